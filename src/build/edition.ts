@@ -1,0 +1,8 @@
+// Which edition this build is, and what it calls itself.
+import Constants from 'expo-constants';
+
+export const IS_QUICKSUPPORT: boolean = process.env.EXPO_PUBLIC_EDITION === 'quick-support';
+export const APP_DISPLAY_NAME: string = IS_QUICKSUPPORT ? 'Tresolva Brisk' : 'Tresolva';
+/** The build that the store distributes sends its users to the store for updates. */
+export const IS_PLAY_CHANNEL: boolean = process.env.EXPO_PUBLIC_CHANNEL === 'play';
+export const APP_VERSION: string = Constants.expoConfig?.version ?? '0.0.0';

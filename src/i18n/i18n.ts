@@ -1,0 +1,109 @@
+// The app's one translation engine. Loading this module sets it up: catalogs, starting language and
+// writing direction.
+import '#/platform/pluralRules';
+import i18next from 'i18next';
+import { initReactI18next, useTranslation } from 'react-i18next';
+import { allowRtlLayout, forceRtlLayout, isLayoutRtl } from '#/platform/layoutDirection';
+import { deviceLocales } from '#/platform/locales';
+import { CATALOGS, type Catalog } from './catalogs';
+import { type DirectionState, decideRtl } from './direction';
+import { getLanguage, isRtl } from './languages';
+import { orderLanguagesForPicker } from './pickerOrder';
+import { withEveryPlural } from './plurals';
+import { startLanguage } from './startLanguage';
+
+export { getLanguage, isRtl };
+
+const FALLBACK_LANGUAGE = 'fr';
+
+export const resources = Object.fromEntries(
+  Object.entries(CATALOGS).map(([code, catalog]) => [
+    code,
+    { translation: withEveryPlural(catalog, code) },
+  ]),
+);
+
+export const AVAILABLE_LANGUAGES: readonly string[] = orderLanguagesForPicker(
+  Object.keys(resources),
+  (code) => getLanguage(code)?.englishName ?? code,
+);
+
+function deviceLanguage(): string {
+  try {
+    return startLanguage(deviceLocales()[0], (code) => code in resources);
+  } catch {
+    return FALLBACK_LANGUAGE;
+  }
+}
+
+export const i18n = i18next.createInstance();
+void i18n.use(initReactI18next).init({
+  resources,
+  lng: deviceLanguage(),
+  fallbackLng: FALLBACK_LANGUAGE,
+  supportedLngs: AVAILABLE_LANGUAGES,
+  nonExplicitSupportedLngs: true,
+  interpolation: { escapeValue: false },
+  initAsync: false,
+  react: { useSuspense: false },
+});
+
+const launch = isLayoutRtl();
+const direction: DirectionState = { pending: launch, native: launch };
+
+/** The language whose texts show. */
+export function currentLanguage(): string {
+  return i18n.resolvedLanguage ?? i18n.language ?? FALLBACK_LANGUAGE;
+}
+
+/** Asks the device for the direction of a language; true when only a restart will show it. */
+export function applyRtl(code: string): boolean {
+  const decision = decideRtl(direction, isRtl(code));
+  if (decision.apply) {
+    direction.pending = decision.pending;
+    allowRtlLayout(decision.pending);
+    forceRtlLayout(decision.pending);
+  }
+  return decision.restartNeeded;
+}
+
+applyRtl(currentLanguage());
+
+export function restartNeededNow(): boolean {
+  return decideRtl(direction, isRtl(currentLanguage())).restartNeeded;
+}
+
+export async function setAppLanguage(code: string): Promise<boolean> {
+  await i18n.changeLanguage(code);
+  return applyRtl(code);
+}
+
+type Paths<Texts, Prefix extends string = ''> = {
+  [Key in keyof Texts & string]: Texts[Key] extends string
+    ? `${Prefix}${Key}`
+    : Paths<Texts[Key], `${Prefix}${Key}.`>;
+}[keyof Texts & string];
+
+type Stem<Key extends string> = Key extends `${infer Plain}_${'one' | 'other' | 'tablet'}`
+  ? Plain
+  : Key;
+
+/** The path of a text in the catalogs; counted texts go by their plain name. */
+export type TextKey = Paths<Catalog> | Stem<Paths<Catalog>>;
+
+export type TextValues = {
+  count?: number;
+  context?: string | undefined;
+  [placeholder: string]: string | number | undefined;
+};
+
+export type Translate = (key: TextKey, values?: TextValues) => string;
+
+/** A text in the current language, for code outside the screens. */
+export const translate: Translate = (key, values) => i18n.t(key, values ?? {});
+
+/** The lookup of texts for screens, which are drawn again when the language changes. */
+export function useTexts(): Translate {
+  const { t } = useTranslation(undefined, { i18n });
+  return (key, values) => t(key, values ?? {});
+}

@@ -1,0 +1,15 @@
+// What the device says of itself.
+import * as Application from 'expo-application';
+import * as Device from 'expo-device';
+
+export const isPhysicalDevice: boolean = Device.isDevice;
+/** 0 unknown, 1 phone, 2 tablet; other numbers are other kinds of device. */
+export const deviceType: number | null = Device.deviceType;
+export const deviceName: string | null = Device.deviceName;
+export const modelName: string | null = Device.modelName;
+export const osVersion: string | null = Device.osVersion;
+export const applicationId: string | null = Application.applicationId;
+
+export function androidId(): string | null {
+  return Application.getAndroidId();
+}

@@ -1,0 +1,2 @@
+// Android's engine has no plural rules of its own.
+import 'intl-pluralrules';

@@ -1,0 +1,65 @@
+// Gives every screen the settings, the theme decision and the restart-needed flag.
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { useColorScheme } from 'react-native';
+import { applyRtl, currentLanguage, i18n, restartNeededNow } from '#/i18n/i18n';
+import { type AppSettings, DEFAULT_SETTINGS } from './settingsRecord';
+import { loadSettings, onSettingsSaved, patchSettings } from './settingsStore';
+
+export type SettingsState = {
+  settings: AppSettings;
+  /** False until the stored record has been read. */
+  isLoaded: boolean;
+  isDark: boolean;
+  updateSettings: (patch: Partial<AppSettings>) => void;
+  /** True while a change of writing direction waits for a restart of the app. */
+  restartNeeded: boolean;
+  setRestartNeeded: (needed: boolean) => void;
+};
+
+const SettingsContext = createContext<SettingsState | null>(null);
+
+export function SettingsProvider({ children }: { children: ReactNode }) {
+  const [settings, setSettings] = useState<AppSettings>({ ...DEFAULT_SETTINGS });
+  const [isLoaded, setLoaded] = useState(false);
+  const [restartNeeded, setRestartNeeded] = useState(restartNeededNow);
+  const scheme = useColorScheme();
+
+  useEffect(() => {
+    let mounted = true;
+    void loadSettings().then((stored) => {
+      if (!mounted) return;
+      setSettings(stored);
+      if (stored.language && stored.language !== currentLanguage()) {
+        void i18n.changeLanguage(stored.language);
+        setRestartNeeded(applyRtl(stored.language));
+      }
+      setLoaded(true);
+    });
+    const stop = onSettingsSaved(setSettings);
+    return () => {
+      mounted = false;
+      stop();
+    };
+  }, []);
+
+  const updateSettings = (patch: Partial<AppSettings>) => {
+    setSettings((latest) => ({ ...latest, ...patch }));
+    patchSettings(patch).catch(() => undefined);
+  };
+
+  const isDark = settings.theme === 'dark' || scheme !== 'light';
+
+  return (
+    <SettingsContext
+      value={{ settings, isLoaded, isDark, updateSettings, restartNeeded, setRestartNeeded }}
+    >
+      {children}
+    </SettingsContext>
+  );
+}
+
+export function useSettings(): SettingsState {
+  const state = useContext(SettingsContext);
+  if (!state) throw new Error('useSettings must be used within SettingsProvider');
+  return state;
+}

@@ -1,0 +1,73 @@
+// What the device doesn't turn round by itself under a right-to-left layout: arrows, the side of
+// inputs, and the letter spacing of scripts whose letters touch.
+import type { TextStyle } from 'react-native';
+import { currentLanguage } from '#/i18n/i18n';
+import { baseLanguage } from '#/i18n/languages';
+import { isLayoutRtl, MIRRORS_TEXT_ALIGN } from '#/platform/layoutDirection';
+
+export type TextKind = 'text' | 'input';
+
+const MIRRORED_ICONS: ReadonlySet<string> = new Set([
+  ...['arrow-back', 'arrow-forward', 'chevron-back', 'chevron-forward'].flatMap((glyph) => [
+    glyph,
+    `${glyph}-outline`,
+    `${glyph}-sharp`,
+  ]),
+  'log-in',
+  'log-in-outline',
+  'log-out',
+  'log-out-outline',
+]);
+
+const RTL_SCRIPTS: Record<string, 'arabic' | 'hebrew' | undefined> = {
+  ar: 'arabic',
+  fa: 'arabic',
+  he: 'hebrew',
+  ur: 'arabic',
+};
+
+const TITLE_TRACKING = -0.5;
+
+export function isDirectionalIcon(glyph: string): boolean {
+  return MIRRORED_ICONS.has(glyph);
+}
+
+export function directionalIconStyle(glyph: string): TextStyle | undefined {
+  return isLayoutRtl() && isDirectionalIcon(glyph) ? { transform: [{ scaleX: -1 }] } : undefined;
+}
+
+export function nativeMirrorsTextAlign(kind: TextKind): boolean {
+  return kind === 'text' && MIRRORS_TEXT_ALIGN;
+}
+
+export function startAlign(kind: TextKind, rtl: boolean): 'left' | 'right' {
+  return rtl && !nativeMirrorsTextAlign(kind) ? 'right' : 'left';
+}
+
+export function endAlign(kind: TextKind, rtl: boolean): 'left' | 'right' {
+  return rtl && !nativeMirrorsTextAlign(kind) ? 'left' : 'right';
+}
+
+export function textStartStyle(): TextStyle {
+  return { textAlign: startAlign('text', isLayoutRtl()) };
+}
+
+export function textEndStyle(): TextStyle {
+  return { textAlign: endAlign('text', isLayoutRtl()) };
+}
+
+export function inputStartStyle(): TextStyle {
+  return { textAlign: startAlign('input', isLayoutRtl()) };
+}
+
+export function usesJoinedScript(language: string): boolean {
+  return RTL_SCRIPTS[baseLanguage(language).toLowerCase()] === 'arabic';
+}
+
+export function trackingFor(language: string, spacing: number): number {
+  return usesJoinedScript(language) ? 0 : spacing;
+}
+
+export function titleTrackingStyle(): TextStyle {
+  return { letterSpacing: trackingFor(currentLanguage(), TITLE_TRACKING) };
+}
