@@ -1,0 +1,27 @@
+// Unit tests run in Node, which has more than Android's engine. What a phone lacks is taken away
+// here, so that code which leans on it fails in a test rather than on a phone.
+for (const name of [
+  'PluralRules',
+  'Segmenter',
+  'Locale',
+  'DisplayNames',
+  'ListFormat',
+  'RelativeTimeFormat',
+]) {
+  delete Intl[name];
+}
+delete Object.groupBy;
+delete Map.groupBy;
+for (const name of [
+  'union',
+  'intersection',
+  'difference',
+  'symmetricDifference',
+  'isSubsetOf',
+  'isSupersetOf',
+  'isDisjointFrom',
+]) {
+  delete Set.prototype[name];
+}
+delete globalThis.structuredClone;
+Object.defineProperty(globalThis, 'crypto', { value: undefined, configurable: true });
