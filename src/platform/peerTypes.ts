@@ -1,0 +1,69 @@
+// The part of WebRTC that this app uses, as both platforms have it. `Stream` and `Track` are the
+// platform's own, for only its views and senders can take them.
+
+export type IceServer = { urls: string | string[]; username?: string; credential?: string };
+
+export type PeerConfiguration = { iceServers: IceServer[]; iceCandidatePoolSize: number };
+
+export type SessionDescription = { type: 'offer' | 'answer'; sdp: string };
+
+/** An ICE candidate as it travels between the two ends. */
+export type IceCandidate = {
+  candidate: string;
+  sdpMid?: string | null;
+  sdpMLineIndex?: number | null;
+  usernameFragment?: string | null;
+};
+
+export type DataChannelOptions = { ordered: boolean; maxRetransmits?: number };
+
+export interface DataChannel {
+  readonly label: string;
+  readonly readyState: string;
+  readonly bufferedAmount: number;
+  bufferedAmountLowThreshold: number;
+  binaryType: string;
+  send(data: string): void;
+  send(data: ArrayBuffer): void;
+  close(): void;
+  addEventListener(type: 'message', listener: (event: { data: unknown }) => void): void;
+  addEventListener(
+    type: 'open' | 'close' | 'error' | 'bufferedamountlow',
+    listener: () => void,
+  ): void;
+  removeEventListener(type: 'bufferedamountlow', listener: () => void): void;
+}
+
+export interface TrackSender<Track> {
+  replaceTrack(track: Track | null): Promise<void>;
+}
+
+export interface PeerConnectionOf<Stream, Track> {
+  readonly connectionState: string;
+  readonly localDescription: { readonly sdp: string } | null;
+  readonly remoteDescription: { readonly sdp: string } | null;
+  createOffer(options?: { iceRestart: boolean }): Promise<{ sdp?: string }>;
+  setLocalDescription(description: SessionDescription): Promise<void>;
+  setRemoteDescription(description: SessionDescription): Promise<void>;
+  addIceCandidate(candidate: IceCandidate): Promise<void>;
+  addTransceiver(
+    kind: 'audio' | 'video',
+    options: { direction: 'recvonly' | 'sendonly' },
+  ): { readonly sender: TrackSender<Track> };
+  createDataChannel(label: string, options: DataChannelOptions): DataChannel;
+  setConfiguration(configuration: PeerConfiguration): void;
+  getStats(): Promise<{ forEach(visit: (entry: unknown) => void): void }>;
+  close(): void;
+  addEventListener(
+    type: 'icecandidate',
+    listener: (event: { candidate: { toJSON(): object } | null }) => void,
+  ): void;
+  addEventListener(type: 'connectionstatechange', listener: () => void): void;
+  addEventListener(
+    type: 'track',
+    listener: (event: {
+      track: { readonly kind: string } | null;
+      streams: readonly Stream[];
+    }) => void,
+  ): void;
+}

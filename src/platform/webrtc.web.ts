@@ -1,0 +1,20 @@
+// Real-time connections and the microphone, as a browser has them.
+import { holdMicrophone } from './browserModules';
+import type { PeerConfiguration, PeerConnectionOf } from './peerTypes';
+
+type Stream = MediaStream;
+type Track = MediaStreamTrack;
+
+export type { Stream as MediaStream, Track as MediaStreamTrack };
+export type PeerConnection = PeerConnectionOf<Stream, Track>;
+
+export function createPeerConnection(configuration: PeerConfiguration): PeerConnection {
+  return new RTCPeerConnection(configuration);
+}
+
+/** Asks for the microphone, which then obeys the app's mute; fails when it is refused. */
+export async function captureMicrophone(): Promise<Stream> {
+  const stream = await navigator.mediaDevices.getUserMedia({ audio: true, video: false });
+  for (const track of stream.getAudioTracks()) holdMicrophone(track);
+  return stream;
+}
