@@ -1,0 +1,302 @@
+// Where viewers ask for a session and hosts answer: checks what a request claims, may have it wait
+// for an administrator, and puts what each side sends into the words that the other side reads.
+import { asBoolean, asObject, asText, type JsonObject } from '../../src/common/json.ts';
+import type { Identify } from '../identity.ts';
+import type { Connection, Directory } from './Directory.ts';
+import { accountOf } from './registrationRules.ts';
+
+/** What happens to requests: tests choose, and everybody else is served. */
+export type Treatment = 'deliver' | 'hold' | 'drop' | { error: string };
+
+interface Request {
+  requestId: string;
+  viewerId: string;
+  hostId: string;
+  accountId: string | null;
+  fields: JsonObject;
+  /** held by a test → waiting for an administrator → with the host → answered */
+  stage: 'held' | 'approval' | 'delivered' | 'answered' | 'accepted';
+  /** What the viewer's side found out about its addresses before the host could hear it. */
+  candidates: unknown[];
+  takeFreshOffer?: (sdp: string) => void;
+}
+
+const FRESH_OFFER_WAIT_MS = 2000;
+
+export interface RequestDeskOptions {
+  identify: Identify;
+  /** The organisation whose branding a host's prompt may show for this account. */
+  organisationOf?: (accountId: string) => string | null;
+}
+
+export class RequestDesk {
+  readonly #directory: Directory;
+  readonly #options: RequestDeskOptions;
+  readonly #requests = new Map<string, Request>();
+  #treatment: Treatment = 'deliver';
+  #approvalNeeded = false;
+  #count = 0;
+
+  constructor(directory: Directory, options: RequestDeskOptions) {
+    this.#directory = directory;
+    this.#options = options;
+  }
+
+  // What a test holds in its hands.
+
+  treat(treatment: Treatment): void {
+    this.#treatment = treatment;
+  }
+
+  /** Lets every held request go on, and later ones pass. */
+  release(): void {
+    this.#treatment = 'deliver';
+    for (const request of this.#at('held')) this.#admit(request);
+  }
+
+  needApproval(needed: boolean): void {
+    this.#approvalNeeded = needed;
+  }
+
+  async approve(): Promise<void> {
+    await Promise.all(this.#at('approval').map((request) => this.#approve(request)));
+  }
+
+  reject(reason?: string): void {
+    this.#closeApprovals('connection:rejected-by-admin', { reason });
+  }
+
+  expire(): void {
+    this.#closeApprovals('connection:expired', {});
+  }
+
+  // What viewers send.
+
+  request(viewer: Connection, payload: unknown): void {
+    const fields = asObject(payload) ?? {};
+    const viewerId = viewer.clientId;
+    const hostId = asText(fields.clientId);
+    if (viewerId === null || hostId === undefined) {
+      viewer.tell('connection:error', { code: 'not_registered', error: 'Register first.' });
+      return;
+    }
+    this.#count += 1;
+    const request: Request = {
+      requestId: `request-${this.#count}`,
+      viewerId,
+      hostId,
+      accountId: accountOf(viewer.identity),
+      fields,
+      stage: 'held',
+      candidates: [],
+    };
+    if (this.#treatment === 'drop') return;
+    if (typeof this.#treatment === 'object') {
+      const code = this.#treatment.error;
+      viewer.tell('connection:error', { code, error: 'Refused.' });
+      return;
+    }
+    this.#requests.set(key(viewerId, hostId), request);
+    if (this.#treatment === 'deliver') this.#admit(request);
+  }
+
+  freshOffer(viewer: Connection, payload: unknown): void {
+    const fields = asObject(payload);
+    const sdp = asText(fields?.sdp);
+    const request = this.#at('approval').find(
+      ({ requestId, viewerId }) => requestId === fields?.requestId && viewerId === viewer.clientId,
+    );
+    if (request && sdp !== undefined) request.takeFreshOffer?.(sdp);
+  }
+
+  /** An offer that restarts a session's transport. */
+  offer(viewer: Connection, payload: unknown): void {
+    const fields = asObject(payload);
+    const request = this.#between(viewer.clientId, asText(fields?.clientId));
+    if (!request) return;
+    this.#directory.find(request.hostId)?.tell('sdp:offer', {
+      viewerId: request.viewerId,
+      hostId: request.accountId,
+      sdp: fields?.sdp,
+    });
+  }
+
+  // What hosts send.
+
+  answer(host: Connection, payload: unknown): void {
+    const fields = asObject(payload);
+    // The host names here the viewer whom it answers.
+    const request = this.#between(asText(fields?.hostId), host.clientId);
+    if (!request) return;
+    if (request.stage === 'delivered') request.stage = 'answered';
+    this.#tellViewer(request, 'sdp:answer', { sdp: fields?.sdp, fromId: host.clientId });
+  }
+
+  response(host: Connection, payload: unknown): void {
+    const fields = asObject(payload) ?? {};
+    const accepted = asBoolean(fields.accepted) === true;
+    const request = this.#respondedTo(host, fields, accepted);
+    if (!request) return;
+    if (accepted) {
+      request.stage = 'accepted';
+      this.#tellViewer(request, 'connection:response', { accepted, clientId: host.clientId });
+      return;
+    }
+    this.#requests.delete(key(request.viewerId, request.hostId));
+    this.#tellViewer(request, 'connection:refused', { reason: asText(fields.reason) });
+  }
+
+  captureAgain(host: Connection, payload: unknown): void {
+    const { viewerId, ...rest } = asObject(payload) ?? {};
+    const request = this.#between(asText(viewerId), host.clientId);
+    if (request) this.#tellViewer(request, 'capture:reauth', { ...rest, clientId: host.clientId });
+  }
+
+  // What both send.
+
+  candidate(from: Connection, payload: unknown): void {
+    const fields = asObject(payload);
+    const targetId = asText(fields?.targetId);
+    const candidate = fields?.candidate;
+    const request = this.#between(from.clientId, targetId);
+    if (request && (request.stage === 'held' || request.stage === 'approval')) {
+      request.candidates.push(candidate);
+    } else if (targetId !== undefined && (request || this.#between(targetId, from.clientId))) {
+      this.#directory.find(targetId)?.tell('ice:candidate', { fromId: from.clientId, candidate });
+    }
+  }
+
+  end(from: Connection, payload: unknown): void {
+    const peerId = asText(asObject(payload)?.peerId);
+    const request = this.#between(from.clientId, peerId) ?? this.#between(peerId, from.clientId);
+    if (!request || peerId === undefined) return;
+    this.#requests.delete(key(request.viewerId, request.hostId));
+    this.#directory.find(peerId)?.tell('session:ended', { peerId: from.clientId });
+  }
+
+  /** Ends all sessions of a device, or the one of a viewer, as the service may do at any time. */
+  terminate(clientId: string, reason?: string): void {
+    const ended = [...this.#requests.values()].filter(
+      ({ viewerId, hostId }) => viewerId === clientId || hostId === clientId,
+    );
+    for (const request of ended) {
+      this.#requests.delete(key(request.viewerId, request.hostId));
+      this.#tellViewer(request, 'session:terminated', { reason });
+      if (request.hostId === clientId) continue;
+      this.#directory.find(request.hostId)?.tell('session:ended', { peerId: clientId });
+    }
+    if (ended.some(({ hostId }) => hostId === clientId)) {
+      this.#directory.find(clientId)?.tell('session:terminated', { reason });
+    }
+  }
+
+  #admit(request: Request): void {
+    const code = this.#objection(request);
+    if (code) {
+      this.#requests.delete(key(request.viewerId, request.hostId));
+      this.#tellViewer(request, 'connection:error', { code, error: code.replaceAll('_', ' ') });
+    } else if (this.#approvalNeeded) {
+      request.stage = 'approval';
+      const { requestId } = request;
+      this.#tellViewer(request, 'connection:sent', { status: 'pending_approval', requestId });
+    } else {
+      this.#deliver(request);
+    }
+  }
+
+  #objection({ hostId, fields }: Request): string | null {
+    const host = this.#directory.find(hostId);
+    if (!host) return 'host_offline';
+    const guestToken = asText(fields.guestToken);
+    if (guestToken !== undefined) return this.#isGuest(guestToken, hostId) ? null : 'guest_denied';
+    return host.identity.kind === 'guestHost' ? 'guest_token_required' : null;
+  }
+
+  #isGuest(token: string | undefined, hostId: string): boolean {
+    const identity = token === undefined ? null : this.#options.identify(token);
+    return identity?.kind === 'guest' && identity.clientId === hostId;
+  }
+
+  #isUnattended({ hostId, accountId, fields }: Request): boolean {
+    const token = asText(fields.unattendedToken);
+    const identity = token === undefined ? null : this.#options.identify(token);
+    return (
+      identity?.kind === 'unattended' &&
+      identity.clientId === hostId &&
+      identity.accountId === accountId
+    );
+  }
+
+  #deliver(request: Request): void {
+    const { viewerId, hostId, accountId, fields } = request;
+    const host = this.#directory.find(hostId);
+    const identity = this.#directory.find(viewerId)?.identity;
+    request.stage = 'delivered';
+    host?.tell('connection:request', {
+      viewerId,
+      // A host knows the account that asks under this name.
+      hostId: accountId,
+      clientId: hostId,
+      mode: 'control',
+      sdp: fields.sdp,
+      toolsOnly: fields.toolsOnly === true,
+      unattended: this.#isUnattended(request),
+      guest: this.#isGuest(asText(fields.guestToken), hostId),
+      requesterEmail: identity && 'email' in identity ? identity.email : undefined,
+      brandingOrgId: accountId === null ? undefined : this.#options.organisationOf?.(accountId),
+    });
+    for (const candidate of request.candidates.splice(0)) {
+      host?.tell('ice:candidate', { fromId: viewerId, candidate });
+    }
+  }
+
+  async #approve(request: Request): Promise<void> {
+    const { requestId } = request;
+    if (request.fields.offerRefresh === true) {
+      const sdp = await new Promise<string | undefined>((resolve) => {
+        request.takeFreshOffer = resolve;
+        setTimeout(resolve, FRESH_OFFER_WAIT_MS, undefined);
+        this.#tellViewer(request, 'connection:offer-refresh', { requestId });
+      });
+      if (sdp !== undefined) request.fields = { ...request.fields, sdp };
+    }
+    if (request.stage !== 'approval') return;
+    this.#tellViewer(request, 'connection:approved-by-admin', { requestId });
+    this.#deliver(request);
+  }
+
+  #closeApprovals(event: string, payload: JsonObject): void {
+    for (const request of this.#at('approval')) {
+      request.stage = 'answered';
+      this.#requests.delete(key(request.viewerId, request.hostId));
+      this.#tellViewer(request, event, { requestId: request.requestId, ...payload });
+    }
+  }
+
+  #at(stage: Request['stage']): Request[] {
+    return [...this.#requests.values()].filter((request) => request.stage === stage);
+  }
+
+  #between(viewerId?: string | null, hostId?: string | null): Request | undefined {
+    return viewerId && hostId ? this.#requests.get(key(viewerId, hostId)) : undefined;
+  }
+
+  /**
+   * A host may name only the account in its response. Then it is the request that was answered
+   * last if the host accepts, and the one that has waited longest if it refuses.
+   */
+  #respondedTo(host: Connection, fields: JsonObject, accepted: boolean): Request | undefined {
+    const named = asText(fields.viewerId);
+    if (named !== undefined) return this.#between(named, host.clientId);
+    const asked = this.#at(accepted ? 'answered' : 'delivered').filter(
+      ({ hostId, accountId }) => hostId === host.clientId && accountId === (fields.hostId ?? null),
+    );
+    return accepted ? asked.at(-1) : asked[0];
+  }
+
+  #tellViewer(request: Request, event: string, payload: JsonObject): void {
+    this.#directory.find(request.viewerId)?.tell(event, payload);
+  }
+}
+
+const key = (viewerId: string, hostId: string) => `${viewerId} → ${hostId}`;
