@@ -1,0 +1,90 @@
+// The outside world of the app, in one process: the service, its web pages and the built app
+// itself. Each test may start one of its own.
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import type { Identify } from './identity.ts';
+import { accountRoutes } from './service/account.ts';
+import { answerCall } from './service/answer.ts';
+import { authRoutes } from './service/auth.ts';
+import { identifyIn } from './service/identify.ts';
+import { loginRoutes } from './service/logins.ts';
+import type { Mailbox } from './service/Mailbox.ts';
+import { machineRoutes } from './service/machines.ts';
+import { pushRoutes } from './service/push.ts';
+import { releaseRoutes } from './service/releases.ts';
+import { secondFactorRoutes } from './service/secondFactor.ts';
+import { seed } from './service/seed.ts';
+import { World } from './service/World.ts';
+import { sendAppFile } from './web/appFiles.ts';
+import { Hands } from './web/Hands.ts';
+import { isOwnOrigin } from './web/ownOrigin.ts';
+import { sendSitePage } from './web/sitePages.ts';
+
+export type Lab = {
+  /** Where the app is. */
+  url: string;
+  /** What the service knows; tests may read and change it. */
+  world: World;
+  /** What reached the service, and what it answers next. */
+  hands: Hands;
+  /** The e-mails that it "sent". */
+  mail: Mailbox;
+  server: Server;
+  identify: Identify;
+  stop: () => Promise<void>;
+};
+
+type Settings = {
+  /** 0 takes any free port. */
+  port?: number;
+  /** The folder of the app, built for a browser. */
+  appFolder: string;
+};
+
+export async function startLab({ port = 0, appFolder }: Settings): Promise<Lab> {
+  const server = createServer();
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, '127.0.0.1', resolve);
+  });
+  const url = `http://127.0.0.1:${portOf(server)}`;
+  const world = new World(url);
+  await seed(world);
+  const hands = new Hands();
+  const identify = identifyIn(world);
+  const routes = [
+    authRoutes,
+    loginRoutes,
+    accountRoutes,
+    secondFactorRoutes,
+    machineRoutes,
+    pushRoutes,
+    releaseRoutes,
+  ].flatMap((area) => area(world));
+
+  const answer = async (request: IncomingMessage, response: ServerResponse) => {
+    if (!isOwnOrigin(request)) {
+      response.writeHead(403).end();
+      return;
+    }
+    const asked = new URL(request.url ?? '/', url);
+    if (asked.pathname.startsWith('/api/'))
+      await answerCall(routes, hands, request, response, asked);
+    else if (!(await sendSitePage(world, request, response, asked)))
+      await sendAppFile(response, appFolder, asked.pathname);
+  };
+  server.on('request', (request, response) => {
+    answer(request, response).catch(() => response.destroy());
+  });
+
+  const stop = async () => {
+    server.closeAllConnections();
+    await new Promise((resolve) => server.close(resolve));
+  };
+  return { url, world, hands, mail: world.mail, server, identify, stop };
+}
+
+function portOf(server: Server): number {
+  const address: AddressInfo | string | null = server.address();
+  return typeof address === 'object' && address !== null ? address.port : 0;
+}

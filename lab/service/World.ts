@@ -1,0 +1,59 @@
+// Everything that the service knows, in memory. Tests read and change it as they like.
+import { Attempts } from './Attempts.ts';
+import { Clock, MINUTE } from './Clock.ts';
+import { Mailbox } from './Mailbox.ts';
+import type * as Records from './records.ts';
+import { Tickets } from './Tickets.ts';
+import { Tokens } from './Tokens.ts';
+
+export class World {
+  /** Where the app and its web pages are served. */
+  readonly url: string;
+  readonly clock = new Clock();
+  readonly mail = new Mailbox();
+  readonly tokens = new Tokens(this.clock);
+  readonly tickets = new Tickets(this.clock);
+  readonly attempts = new Attempts(this.clock);
+
+  /** How long a new access token is good for. */
+  accessTokenMs = 15 * MINUTE;
+
+  accounts: Records.Account[] = [];
+  logins: Records.Login[] = [];
+  machines: Records.Machine[] = [];
+  stationCodes: Records.StationCode[] = [];
+  guestSessions: Records.GuestSession[] = [];
+  organizations: Records.Organization[] = [];
+  contacts: Records.Contact[] = [];
+  interventions: Records.Intervention[] = [];
+  remoteSessions: Records.RemoteSession[] = [];
+  pushDevices: Records.PushDevice[] = [];
+  /** The notifications handed to the push relay, oldest first. */
+  pushes: { token: string; data: { kind: 'connection_request' | 'auth_check' } }[] = [];
+  releases: Records.Release[] = [];
+
+  constructor(url: string) {
+    this.url = url;
+  }
+
+  accountOf(email: string): Records.Account | null {
+    const wanted = email.trim().toLowerCase();
+    return this.accounts.find((account) => account.email === wanted) ?? null;
+  }
+
+  machineOf(clientId: string): Records.Machine | null {
+    return this.machines.find((machine) => machine.clientId === clientId) ?? null;
+  }
+
+  /** Drops what has run out. Everybody who looks something up does this first. */
+  tidy(): void {
+    const now = this.clock.now();
+    const isAlive = ({ expiresAt }: { expiresAt: number }) => expiresAt > now;
+    this.accounts = this.accounts.filter(({ deleteAfter }) => !deleteAfter || deleteAfter > now);
+    const hasOwner = (id: string) => this.accounts.some((account) => account.id === id);
+    this.machines = this.machines.filter(({ ownerId }) => hasOwner(ownerId));
+    this.logins = this.logins.filter((login) => isAlive(login) && hasOwner(login.accountId));
+    this.stationCodes = this.stationCodes.filter(isAlive);
+    this.guestSessions = this.guestSessions.filter(isAlive);
+  }
+}

@@ -1,0 +1,151 @@
+// What the service knows when the lab starts: enough to try everything at once.
+import { newAccount } from './auth.ts';
+import { DAY, HOUR, MINUTE } from './Clock.ts';
+import { newMachine } from './machines.ts';
+import { makeTotpSecret } from './oneTimeCodes.ts';
+import { hashPassword } from './secrets.ts';
+import type { World } from './World.ts';
+
+export const PASSWORD = 'Lighthouse-42';
+export const TECHNICIAN = 'technician@tresolva.example';
+export const TWO_STEP = 'two-step@tresolva.example';
+
+/** The lab's own computer, which can really be seen and controlled. */
+export const COMPUTER_ID = '100200300';
+
+/** A computer of somebody else, who gave its password away. */
+export const NEIGHBOUR = {
+  email: 'neighbour@tresolva.example',
+  clientId: '400500600',
+  password: 'Apple-Tree-7',
+};
+
+export async function seed(world: World): Promise<void> {
+  const now = world.clock.now();
+  const [password, twoStepPassword, neighbourPassword] = await Promise.all([
+    hashPassword(PASSWORD),
+    hashPassword(PASSWORD),
+    hashPassword(NEIGHBOUR.password),
+  ]);
+
+  const technician = newAccount({
+    email: TECHNICIAN,
+    firstName: 'Robin',
+    emailVerified: true,
+    passwordHash: password,
+  });
+  const twoStep = newAccount({
+    email: TWO_STEP,
+    firstName: 'Sam',
+    emailVerified: true,
+    passwordHash: twoStepPassword,
+    secondFactor: { secret: makeTotpSecret(), lastStep: 0, recoveryHashes: [] },
+  });
+  const neighbour = newAccount({ email: NEIGHBOUR.email, emailVerified: true });
+  world.accounts = [technician, twoStep, neighbour];
+
+  const organizationId = 'northwind-clinic';
+  world.organizations = [
+    {
+      id: organizationId,
+      name: 'Northwind Clinic',
+      members: [
+        { accountId: technician.id, role: 'owner' },
+        { accountId: twoStep.id, role: 'viewer' },
+      ],
+      requiresSecondFactor: false,
+      branding: { logo: null, colorPrimary: '#0f766e', colorSecondary: '#134e4a' },
+      provider: null,
+    },
+  ];
+
+  const ownerId = technician.id;
+  world.machines = [
+    newMachine({ ownerId, clientId: COMPUTER_ID, name: 'Lab computer', deviceType: 'desktop' }),
+    newMachine({
+      ownerId,
+      clientId: '210000010',
+      name: 'PC 10',
+      deviceType: 'desktop',
+      isOnline: true,
+      lastSeenAt: now,
+      macAddress: '02:00:00:00:00:10',
+    }),
+    newMachine({
+      ownerId,
+      clientId: '210000002',
+      name: 'PC 2',
+      deviceType: 'desktop',
+      isOnline: true,
+      lastSeenAt: now,
+      macAddress: '02:00:00:00:00:02',
+    }),
+    newMachine({
+      ownerId,
+      organizationId,
+      clientId: '320000001',
+      name: 'Front desk',
+      hostname: 'FRONTDESK',
+      deviceType: 'desktop',
+      isOnline: true,
+      lastSeenAt: now,
+    }),
+    newMachine({
+      ownerId,
+      clientId: '210000007',
+      hostname: 'WORKSHOP-7',
+      deviceType: 'desktop',
+      lastSeenAt: now - 3 * HOUR,
+      macAddress: '02:00:00:00:00:07',
+    }),
+    newMachine({
+      ownerId,
+      clientId: '530000001',
+      name: 'Alex’s phone',
+      platform: 'android',
+      deviceType: 'phone',
+      lastSeenAt: now - 2 * DAY,
+    }),
+    newMachine({
+      ownerId: neighbour.id,
+      clientId: NEIGHBOUR.clientId,
+      name: 'Kitchen computer',
+      deviceType: 'desktop',
+      isOnline: true,
+      lastSeenAt: now,
+      unattendedHash: neighbourPassword,
+    }),
+  ];
+  world.remoteSessions = [
+    {
+      id: 'front-desk-now',
+      machineClientId: '320000001',
+      viewerAccountId: twoStep.id,
+      viewerEmail: twoStep.email,
+      viewerDeviceId: null,
+      startedAt: now - 12 * MINUTE,
+      endedAt: null,
+      reason: null,
+    },
+  ];
+  world.pushDevices = [
+    {
+      id: 'alex',
+      accountId: ownerId,
+      loginId: 'alex',
+      token: 'lab-push-alex',
+      machineClientId: '530000001',
+    },
+  ];
+
+  world.releases = [
+    { variant: 'main', latest: '1.0.0', minimum: '1.0.0' },
+    { variant: 'quicksupport', latest: '1.0.0', minimum: '1.0.0' },
+  ];
+
+  world.mail.send({
+    to: TECHNICIAN,
+    subject: 'Could you look at my computer?',
+    text: `Its ID is ${NEIGHBOUR.clientId} and its password for unattended access ${NEIGHBOUR.password}. Thank you! – your neighbour`,
+  });
+}
