@@ -20,11 +20,6 @@ export function startLanguage(
   const traditional =
     first.script === 'Hant' ||
     (first.script === null && region !== undefined && TRADITIONAL_CHINESE_REGIONS.includes(region));
-  const candidates = [
-    reported,
-    ...(language === 'zh' && traditional ? ['zh-TW'] : []),
-    ...(region ? [`${language}-${region}`] : []),
-    language,
-  ];
+  const candidates = language === 'zh' && traditional ? ['zh-TW', 'zh'] : [reported, language];
   return candidates.find(hasCatalog) ?? FALLBACK;
 }

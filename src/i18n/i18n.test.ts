@@ -1,0 +1,129 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { asObject } from '#/common/json';
+import { AVAILABLE_LANGUAGES, i18n, setAppLanguage, translate } from './i18n';
+import { getLanguage, isRtl, LANGUAGES } from './languages';
+import { orderLanguagesForPicker } from './pickerOrder';
+import { startLanguage } from './startLanguage';
+
+const mockDirection = { allow: [] as boolean[], force: [] as boolean[] };
+jest.mock('#/platform/layoutDirection', () => ({
+  isLayoutRtl: () => false,
+  allowRtlLayout: (on: boolean) => mockDirection.allow.push(on),
+  forceRtlLayout: (on: boolean) => mockDirection.force.push(on),
+}));
+
+const LOCALES = join(__dirname, 'locales');
+
+function texts(group: unknown, path = ''): Map<string, string> {
+  const found = new Map<string, string>();
+  for (const [name, value] of Object.entries(asObject(group) ?? {})) {
+    if (typeof value === 'string') found.set(path + name, value);
+    else for (const [key, text] of texts(value, `${path}${name}.`)) found.set(key, text);
+  }
+  return found;
+}
+
+function readCatalog(file: string): Map<string, string> {
+  return texts(JSON.parse(readFileSync(join(LOCALES, file), 'utf8')));
+}
+
+const placeholders = (text: string) =>
+  [...text.matchAll(/\{\{(.*?)\}\}/g)].map(([mark]) => mark).sort();
+
+const SAME_EVERYWHERE = {
+  'common.appName': 'Tresolva',
+  'common.publisher': 'Halvenor Solutions inc.',
+  'guest.title': 'Tresolva Brisk',
+  'login.twofa.codePlaceholder': '123456',
+  'devices.quickSupportCodePlaceholder': 'AB3-9KF',
+  'session.sysAltTab': 'Alt+Tab',
+  'session.sysAltF4': 'Alt+F4',
+};
+
+describe('catalogs', () => {
+  const files = readdirSync(LOCALES);
+  const english = readCatalog('en.json');
+
+  test('hold the whole key tree, and every file is registered', () => {
+    expect(english.size).toBe(1222);
+    expect(files.map((file) => file.replace('.json', '')).sort()).toEqual(
+      [...AVAILABLE_LANGUAGES].sort(),
+    );
+  });
+
+  test.each(files)('%s says every text, with the same placeholders', (file) => {
+    const catalog = readCatalog(file);
+    expect([...catalog.keys()]).toEqual([...english.keys()]);
+    const faults = [...catalog].filter(
+      ([key, text]) =>
+        text.trim() === '' ||
+        text === key ||
+        placeholders(text).join() !== placeholders(english.get(key) ?? '').join(),
+    );
+    expect(faults).toEqual([]);
+    expect(Object.fromEntries(catalog)).toMatchObject(SAME_EVERYWHERE);
+  });
+});
+
+test('a counted text stays in its language whatever plural the count takes', async () => {
+  await setAppLanguage('ar');
+  const shown = [0, 1, 2, 5, 11, 100].map((count) =>
+    translate('devices.summary', { count, online: 2 }),
+  );
+  for (const text of shown) expect(text).toMatch(/\p{Script=Arabic}/u);
+  await setAppLanguage('en');
+  expect(translate('devices.summary', { count: 3, online: 2 })).toBe('2 online · 3 devices');
+  expect(translate('devices.summary', { count: 1, online: 0 })).toBe('0 online · 1 device');
+  await setAppLanguage('fr');
+  expect(translate('devices.summary', { count: 0, online: 0 })).toBe('0 en ligne · 0 appareil');
+});
+
+test('the tablet context picks the tablet text, and falls back to the plain one', async () => {
+  await setAppLanguage('en');
+  expect(translate('session.clipboard.empty', { context: 'tablet' })).toBe(
+    "The tablet's clipboard is empty",
+  );
+  expect(translate('session.clipboard.empty')).toBe("The phone's clipboard is empty");
+  expect(translate('common.cancel', { context: 'tablet' })).toBe('Cancel');
+});
+
+test('the device is told a direction only when it changes', async () => {
+  await setAppLanguage('fr');
+  mockDirection.allow.length = 0;
+  mockDirection.force.length = 0;
+  expect(await setAppLanguage('ar')).toBe(true);
+  expect(await setAppLanguage('he')).toBe(true);
+  expect(await setAppLanguage('en')).toBe(false);
+  expect(mockDirection).toEqual({ allow: [true, false], force: [true, false] });
+  expect(i18n.resolvedLanguage).toBe('en');
+});
+
+test.each([
+  [{ language: 'en', script: null, region: 'GB' }, 'en'],
+  [{ language: 'zh', script: null, region: 'TW' }, 'zh-TW'],
+  [{ language: 'zh', script: 'Hant', region: 'HK' }, 'zh-TW'],
+  [{ language: 'zh-TW', script: null, region: null }, 'zh-TW'],
+  [{ language: 'zh', script: 'Hans', region: 'TW' }, 'zh'],
+  [{ language: 'zh', script: null, region: null }, 'zh'],
+  [{ language: 'iw', script: null, region: 'IL' }, 'he'],
+  [{ language: 'mt', script: null, region: 'MT' }, 'fr'],
+  [{ language: null, script: null, region: null }, 'fr'],
+  [undefined, 'fr'],
+])('a device set to %j starts in %s', (locale, expected) => {
+  expect(
+    startLanguage(locale, (code) => LANGUAGES.some((language) => language.code === code)),
+  ).toBe(expected);
+});
+
+test('languages are found with and without their region, and pickers list them in order', () => {
+  expect(isRtl('ar-EG')).toBe(true);
+  expect(getLanguage('pt-BR')?.englishName).toBe('Portuguese');
+  expect(getLanguage('xx')).toBeUndefined();
+  const codes = LANGUAGES.map((language) => language.code).reverse();
+  expect(
+    orderLanguagesForPicker(codes, (code) => getLanguage(code)?.englishName ?? code).join(),
+  ).toBe(
+    'fr,en,af,am,ar,eu,bn,bg,ca,zh,zh-TW,hr,cs,da,nl,fil,fi,gl,de,el,ha,he,hi,hu,id,it,ja,ko,lv,lt,ms,nb,fa,pl,pt,ro,ru,sr,sk,es,sw,sv,ta,te,th,tr,uk,ur,vi,yo',
+  );
+});
