@@ -1,7 +1,8 @@
 // What the device doesn't turn round by itself under a right-to-left layout: arrows, the side of
 // inputs, and the letter spacing of scripts whose letters touch.
+import { useSyncExternalStore } from 'react';
 import type { TextStyle } from 'react-native';
-import { currentLanguage } from '#/i18n/i18n';
+import { currentLanguage, i18n } from '#/i18n/i18n';
 import { baseLanguage } from '#/i18n/languages';
 import { isLayoutRtl, MIRRORS_TEXT_ALIGN } from '#/platform/layoutDirection';
 
@@ -68,6 +69,20 @@ export function trackingFor(language: string, spacing: number): number {
   return usesJoinedScript(language) ? 0 : spacing;
 }
 
-export function titleTrackingStyle(): TextStyle {
-  return { letterSpacing: trackingFor(currentLanguage(), TITLE_TRACKING) };
+function onLanguageChange(listener: () => void): () => void {
+  i18n.on('languageChanged', listener);
+  return () => i18n.off('languageChanged', listener);
+}
+
+/** The current language, for components that are to be drawn again when it changes. */
+export function useLanguage(): string {
+  return useSyncExternalStore(onLanguageChange, currentLanguage);
+}
+
+/**
+ * The letter spacing of titles: `titleTrackingStyle(useLanguage())`. It takes the language, because
+ * the compiler computes a call without arguments only once in a component's life.
+ */
+export function titleTrackingStyle(language: string): TextStyle {
+  return { letterSpacing: trackingFor(language, TITLE_TRACKING) };
 }

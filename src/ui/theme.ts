@@ -1,6 +1,8 @@
 // Colours, spacing, radii, font sizes and shadows of every screen but the remote picture's own.
-import type { ViewStyle } from 'react-native';
+import { createContext, useContext } from 'react';
 import { useSettings } from '#/settings/SettingsProvider';
+
+export { shadow } from './shadow';
 
 const dark = {
   bg: '#0b1220',
@@ -66,16 +68,15 @@ export const font = {
   micro: 11,
 } as const;
 
-const ELEVATION = { 1: 2, 2: 5, 3: 10 } as const;
-
-export function shadow(level: keyof typeof ELEVATION): ViewStyle {
-  return { elevation: ELEVATION[level] };
-}
-
 export function getColors(isDark: boolean): ColorPalette {
   return isDark ? dark : light;
 }
 
+/** Keeps the part of the app inside it dark or light, whatever the settings say. */
+export const FixedLook = createContext<'dark' | 'light' | null>(null);
+
 export function useColors(): ColorPalette {
-  return getColors(useSettings().isDark);
+  const { isDark } = useSettings();
+  const look = useContext(FixedLook);
+  return getColors(look ? look === 'dark' : isDark);
 }

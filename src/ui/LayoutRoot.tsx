@@ -1,0 +1,7 @@
+// Fills the screen at the root of the app. Android lays everything inside out in its own direction.
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+
+export function LayoutRoot({ children }: { children: ReactNode }) {
+  return <View style={{ flex: 1 }}>{children}</View>;
+}

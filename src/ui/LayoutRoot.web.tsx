@@ -1,0 +1,34 @@
+// A browser's part: hands the layout direction to everything inside, and says once for the whole
+// page what Android does by itself: where the focus is, how things appear.
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { isLayoutRtl } from '#/platform/layoutDirection';
+
+const PAGE_STYLE = `
+:focus-visible:not([data-quiet-focus]) { outline: 2px solid #3b82f6; outline-offset: 2px; }
+input:focus-visible, textarea:focus-visible { outline: none !important; }
+input:-webkit-autofill { transition: background-color 1000000s, color 1000000s; }
+* { scrollbar-color: rgba(148, 163, 184, 0.45) transparent; scrollbar-width: thin; }
+@media (hover: hover) {
+  [role=button]:not([aria-disabled=true]):hover { filter: brightness(1.08); }
+}
+@media (prefers-reduced-motion: no-preference) {
+  [data-enter=fade] { animation: enter-fade 160ms ease-out; }
+  [data-enter=rise] { animation: enter-rise 240ms cubic-bezier(0.2, 0.8, 0.2, 1); }
+}
+@keyframes enter-fade { from { opacity: 0; } }
+@keyframes enter-rise { from { transform: translateY(100%); } }
+`;
+
+export function LayoutRoot({ children }: { children: ReactNode }) {
+  // react-native-web knows the property, React Native's types don't.
+  const direction = { dir: isLayoutRtl() ? 'rtl' : 'ltr' };
+  return (
+    <View {...direction} style={{ flex: 1 }}>
+      <style href="tresolva-page" precedence="default">
+        {PAGE_STYLE}
+      </style>
+      {children}
+    </View>
+  );
+}

@@ -1,0 +1,44 @@
+// A lesser action, shown as a line of text in the action colour.
+import { Pressable, type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { Icon, type IconName } from './Icon';
+import { font, space, useColors } from './theme';
+
+type LinkButtonProps = {
+  label: string;
+  onPress: () => void;
+  icon?: IconName;
+  disabled?: boolean;
+  style?: StyleProp<ViewStyle>;
+};
+
+export function LinkButton({ label, onPress, icon, disabled = false, style }: LinkButtonProps) {
+  const { accent } = useColors();
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.link,
+        (pressed || disabled) && { opacity: disabled ? 0.5 : 0.6 },
+        style,
+      ]}
+    >
+      {icon && <Icon name={icon} size={16} color={accent} />}
+      <Text style={[styles.label, { color: accent }]}>{label}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  link: {
+    minHeight: 40,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.sm,
+    paddingHorizontal: space.sm,
+  },
+  label: { flexShrink: 1, fontSize: font.body - 1, fontWeight: '600', textAlign: 'center' },
+});

@@ -1,0 +1,93 @@
+// One line of a settings-style list.
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Icon, type IconName } from './Icon';
+import { textStartStyle } from './rtl';
+import { font, radius, space, useColors } from './theme';
+
+type RowProps = {
+  label: string;
+  sublabel?: string | undefined;
+  icon?: IconName;
+  /** Shown at the end of the row, in place of the chevron. */
+  right?: ReactNode;
+  onPress?: () => void;
+  danger?: boolean;
+  disabled?: boolean;
+  /** The first row of a card has no line above it. */
+  first?: boolean;
+  testID?: string;
+};
+
+export function Row({
+  label,
+  sublabel,
+  icon,
+  right,
+  onPress,
+  danger = false,
+  disabled = false,
+  first = false,
+  testID,
+}: RowProps) {
+  const colors = useColors();
+  const frame = [styles.row, !first && [styles.line, { borderTopColor: colors.border }]];
+  const content = (
+    <>
+      {icon && (
+        <View
+          style={[styles.tile, { backgroundColor: danger ? colors.errorSoft : colors.accentSoft }]}
+        >
+          <Icon name={icon} size={18} color={danger ? colors.error : colors.accent} />
+        </View>
+      )}
+      <View style={styles.texts}>
+        <Text
+          style={[styles.label, textStartStyle(), { color: danger ? colors.error : colors.text }]}
+        >
+          {label}
+        </Text>
+        {sublabel ? (
+          <Text style={[styles.sublabel, textStartStyle(), { color: colors.subtext }]}>
+            {sublabel}
+          </Text>
+        ) : null}
+      </View>
+      {right}
+    </>
+  );
+  if (!onPress) return <View style={frame}>{content}</View>;
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      disabled={disabled}
+      onPress={onPress}
+      testID={testID}
+      style={({ pressed }) => [frame, (pressed || disabled) && { opacity: disabled ? 0.5 : 0.6 }]}
+    >
+      {content}
+      {!right && <Icon name="chevron-forward" size={18} color={colors.placeholder} />}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.md,
+    paddingVertical: space.md,
+  },
+  line: { borderTopWidth: StyleSheet.hairlineWidth },
+  tile: {
+    width: 34,
+    height: 34,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.sm,
+  },
+  texts: { flex: 1, gap: 2 },
+  label: { fontSize: font.body, fontWeight: '600' },
+  sublabel: { fontSize: font.caption, lineHeight: 16 },
+});

@@ -1,0 +1,84 @@
+// A line of input. Takes every property of a TextInput; `end` shows inside it, after the text.
+import { type ReactNode, useState } from 'react';
+import {
+  type StyleProp,
+  StyleSheet,
+  TextInput,
+  type TextInputProps,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { IconButton } from './IconButton';
+import { inputStartStyle } from './rtl';
+import { font, radius, space, useColors } from './theme';
+
+type TextFieldProps = Omit<TextInputProps, 'style'> & {
+  end?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+  inputStyle?: TextInputProps['style'];
+};
+
+export function TextField({ end, style, inputStyle, onFocus, onBlur, ...input }: TextFieldProps) {
+  const colors = useColors();
+  const [focused, setFocused] = useState(false);
+  return (
+    <View
+      style={[
+        styles.field,
+        { backgroundColor: colors.inputBg, borderColor: focused ? colors.accent : colors.border },
+        input.editable === false && styles.readOnly,
+        style,
+      ]}
+    >
+      <TextInput
+        aria-label={input.placeholder}
+        placeholderTextColor={colors.placeholder}
+        selectionColor={colors.accent}
+        {...input}
+        onFocus={(event) => {
+          setFocused(true);
+          onFocus?.(event);
+        }}
+        onBlur={(event) => {
+          setFocused(false);
+          onBlur?.(event);
+        }}
+        style={[styles.input, inputStartStyle(), { color: colors.text }, inputStyle]}
+      />
+      {end}
+    </View>
+  );
+}
+
+/** Shows or masks a password; belongs at the end of its field. */
+export function RevealButton({ shown, onToggle }: { shown: boolean; onToggle: () => void }) {
+  const t = useTexts();
+  return (
+    <IconButton
+      name={shown ? 'eye-off-outline' : 'eye-outline'}
+      accessibilityLabel={t(shown ? 'login.hidePassword' : 'login.showPassword')}
+      onPress={onToggle}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  field: {
+    minHeight: 50,
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderRadius: radius.md,
+    borderWidth: 1,
+    paddingEnd: space.xs,
+  },
+  readOnly: { opacity: 0.6 },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    paddingVertical: space.md,
+    paddingStart: space.md,
+    paddingEnd: space.sm,
+    fontSize: font.body,
+  },
+});

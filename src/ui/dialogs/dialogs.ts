@@ -1,0 +1,90 @@
+// Questions and notices over whatever shows: any code may ask, `DialogHost` draws. Dialogs that
+// come at once wait in a queue.
+import { translate } from '#/i18n/i18n';
+
+export type DialogButton = {
+  label: string;
+  style?: 'cancel' | 'destructive';
+  onPress?: () => void;
+};
+
+export type Dialog = {
+  title: string;
+  message?: string;
+  /** Without buttons, one "OK". */
+  buttons?: readonly DialogButton[];
+  /** False when only a button may answer. */
+  dismissable?: boolean;
+};
+
+type WaitingDialog = Dialog & { id: number };
+
+let queue: readonly WaitingDialog[] = [];
+let lastId = 0;
+const listeners = new Set<() => void>();
+
+function setQueue(next: readonly WaitingDialog[]): void {
+  queue = next;
+  for (const listener of listeners) listener();
+}
+
+export function showDialog(dialog: Dialog): void {
+  lastId += 1;
+  setQueue([...queue, { ...dialog, id: lastId }]);
+}
+
+/** Asks whether to go on; anything but the named action answers no. */
+export function confirmDialog(question: {
+  title: string;
+  message?: string;
+  /** The label of the button that says yes. */
+  action: string;
+  destructive?: boolean;
+}): Promise<boolean> {
+  const { title, message, action, destructive } = question;
+  return new Promise((resolve) => {
+    showDialog({
+      title,
+      ...(message !== undefined && { message }),
+      buttons: [
+        { label: translate('common.cancel'), style: 'cancel', onPress: () => resolve(false) },
+        {
+          label: action,
+          ...(destructive && { style: 'destructive' }),
+          onPress: () => resolve(true),
+        },
+      ],
+    });
+  });
+}
+
+export function buttonsOf(dialog: Dialog): readonly DialogButton[] {
+  return dialog.buttons?.length ? dialog.buttons : [{ label: translate('common.ok') }];
+}
+
+/**
+ * The button that a tap outside, Escape or the back button presses: the cancelling one, or the only
+ * one of a notice. Without such a button the dialog waits for an answer.
+ */
+export function dismissButton(dialog: Dialog): DialogButton | undefined {
+  if (dialog.dismissable === false) return undefined;
+  const buttons = buttonsOf(dialog);
+  const only = buttons.length === 1 && buttons[0]?.style !== 'destructive' ? buttons[0] : undefined;
+  return buttons.find(({ style }) => style === 'cancel') ?? only;
+}
+
+/** Closes a dialog with one of its buttons. A second answer to the same dialog does nothing. */
+export function answerDialog(id: number, button: DialogButton): void {
+  if (!queue.some((waiting) => waiting.id === id)) return;
+  setQueue(queue.filter((waiting) => waiting.id !== id));
+  button.onPress?.();
+}
+
+export function currentDialog(): WaitingDialog | undefined {
+  return queue[0];
+}
+
+export function onDialogChange(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
