@@ -1,13 +1,16 @@
 // The road of every REST call that carries the signed-in user's token: one token, one shared
 // refresh when it has expired, one repetition of the call.
 import { API_URL } from '#/build/endpoints';
-import { apiErrorFrom } from './ApiError';
-import { notifySecondFactorRequired, SECOND_FACTOR_REQUIRED } from './secondFactorSignal';
+import { Epoch } from '#/common/Epoch';
+import { apiErrorFrom, type RenewResult } from './ApiError';
+import {
+  clearSecondFactorRequired,
+  notifySecondFactorRequired,
+  SECOND_FACTOR_REQUIRED,
+} from './secondFactorSignal';
 import { jwtExpSeconds } from './tokenPayload';
 
-/** "fresh": a new token is in place. "transient": the old one still stands, try again later.
- * "revoked": there is none any more. */
-export type RenewResult = 'fresh' | 'transient' | 'revoked';
+export type { RenewResult };
 
 type RefreshHandler = () => Promise<string | null>;
 
@@ -26,16 +29,32 @@ const NO_REFRESH_PREFIXES = [
 const DEFAULT_LEAST_VALIDITY_S = 120;
 
 let token: string | null = null;
+let renewable = true;
 let refreshHandler: RefreshHandler | null = null;
 let refreshInFlight: Promise<string | null> | null = null;
 let sessionRevokedHandler: (() => void) | null = null;
+// A session lasts from its first token until the slot is cleared. What answers after that has no say
+// in the next one.
+const sessions = new Epoch();
 
-export function setApiToken(next: string | null): void {
+/** Sets the token that every call carries. A technician's can't be renewed. */
+export function setApiToken(next: string | null, options: { renewable?: boolean } = {}): void {
+  if (token === null || next === null) {
+    sessions.end();
+    refreshInFlight = null;
+    clearSecondFactorRequired();
+  }
   token = next;
+  renewable = options.renewable ?? true;
 }
 
 export function getApiToken(): string | null {
   return token;
+}
+
+/** The test for "whoever is signed in now still is". */
+export function watchApiSession(): () => boolean {
+  return sessions.watch();
 }
 
 export function getApiBaseUrl(): string {
@@ -49,16 +68,22 @@ export function setRefreshHandler(handler: RefreshHandler | null): void {
 /** The JSON reply of a REST call, or undefined when it has none. Fails with `ApiError` on every
  * status but a success, and with the platform's own error when no reply came. */
 export async function apiFetch(path: string, options: RequestInit = {}): Promise<unknown> {
+  const current = sessions.watch();
+  const sentWith = token;
   let response = await send(path, options);
-  if (response.status === 401 && mayRefresh(path) && (await refreshApiToken())) {
-    response = await send(path, options);
+  let renewal: RenewResult | undefined;
+  if (response.status === 401 && current() && mayRefresh(path)) {
+    renewal = await renewAfter(sentWith);
+    if (renewal === 'fresh' && current()) response = await send(path, options);
   }
   if (response.ok) {
     const body = response.status === 204 ? '' : await response.text();
     return body.trim() === '' ? undefined : JSON.parse(body);
   }
-  const error = apiErrorFrom(response.status, await response.text().catch(() => ''));
-  if (error.code === SECOND_FACTOR_REQUIRED) notifySecondFactorRequired();
+  const body = await response.text().catch(() => '');
+  const replaced = token !== null && !current();
+  const error = apiErrorFrom(response.status, body, replaced ? undefined : renewal);
+  if (error.code === SECOND_FACTOR_REQUIRED && current()) notifySecondFactorRequired();
   throw error;
 }
 
@@ -70,17 +95,23 @@ function send(path: string, options: RequestInit): Promise<Response> {
 }
 
 function mayRefresh(path: string): boolean {
-  return refreshHandler !== null && !NO_REFRESH_PREFIXES.some((prefix) => path.startsWith(prefix));
+  return !NO_REFRESH_PREFIXES.some((prefix) => path.startsWith(prefix));
+}
+
+async function renewAfter(sentWith: string | null): Promise<RenewResult> {
+  if (!renewable) return 'revoked';
+  return token !== null && token !== sentWith ? 'fresh' : renewApiToken();
 }
 
 /** A new token from the refresh handler; concurrent callers share one call of it. */
 export function refreshApiToken(): Promise<string | null> {
   if (refreshInFlight) return refreshInFlight;
   if (!refreshHandler) return Promise.resolve(null);
-  refreshInFlight = refreshHandler().finally(() => {
-    refreshInFlight = null;
+  const run = refreshHandler().finally(() => {
+    if (refreshInFlight === run) refreshInFlight = null;
   });
-  return refreshInFlight;
+  refreshInFlight = run;
+  return run;
 }
 
 export async function renewApiToken(): Promise<RenewResult> {
@@ -89,15 +120,37 @@ export async function renewApiToken(): Promise<RenewResult> {
   return token ? 'transient' : 'revoked';
 }
 
+function secondsLeft(bearer: string): number | null {
+  const expiry = jwtExpSeconds(bearer);
+  return expiry === null ? null : expiry - Math.floor(Date.now() / 1000);
+}
+
 /** A token that stays valid longer than the given time, or the best one there is. */
 export async function getFreshApiToken(
   leastValiditySeconds: number = DEFAULT_LEAST_VALIDITY_S,
 ): Promise<string | null> {
   if (!token) return null;
-  const expiry = jwtExpSeconds(token);
-  const now = Math.floor(Date.now() / 1000);
-  if (expiry === null || expiry - now <= leastValiditySeconds) await renewApiToken();
+  const left = secondsLeft(token);
+  if (left === null || left <= leastValiditySeconds) await renewApiToken();
   return token;
+}
+
+/** Posts a code or password whose refusal is a 401, and gives null for that. The token is renewed
+ * first, so that an expired one never makes a right code look wrong. */
+export async function apiCheck(path: string, body: unknown): Promise<Response | null> {
+  const current = sessions.watch();
+  const held = token;
+  const bearer = await getFreshApiToken();
+  if (!bearer || !current()) throw new Error('NOT_AUTHENTICATED');
+  const response = await fetch(API_URL + path, {
+    method: 'POST',
+    headers: { Authorization: `Bearer ${bearer}`, 'Content-Type': 'application/json' },
+    body: JSON.stringify(body),
+  });
+  if (response.status !== 401) return response;
+  const expired = bearer === held && (secondsLeft(bearer) ?? 1) <= 0;
+  if (expired) throw new Error('HTTP 401');
+  return null;
 }
 
 /** Whether a failed refresh ends the account session; passing troubles don't. */

@@ -1,25 +1,24 @@
 // One run of a task, shared by everyone who asks for it while it lasts.
-export type SingleFlight = <Result>(task: () => Promise<Result>) => Promise<Result>;
+export type SingleFlight<Result> = (task: () => Promise<Result>) => Promise<Result>;
 
-export function creerVolUnique(
+export function creerVolUnique<Result>(
   log: (text: string) => void = (text) => console.log(`[auth] ${text}`),
-): SingleFlight {
-  let inFlight: Promise<unknown> | null = null;
+): SingleFlight<Result> {
+  let inFlight: Promise<Result> | null = null;
   let joined = 0;
 
-  return <Result>(task: () => Promise<Result>): Promise<Result> => {
+  return (task) => {
     if (inFlight) {
       joined += 1;
-      return inFlight as Promise<Result>;
+      return inFlight;
     }
     joined = 0;
-    const run = (async () => task())().finally(() => {
+    inFlight = (async () => task())().finally(() => {
       if (joined > 0)
         log(`refresh : ${joined + 1} demandes simultanées regroupées en un seul appel`);
       joined = 0;
       inFlight = null;
     });
-    inFlight = run;
-    return run;
+    return inFlight;
   };
 }
