@@ -1,0 +1,293 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { apiFetch, getApiToken, triggerSessionRevoked } from '#/api/apiClient';
+import { triggerAuthCheck } from '#/push/notifications';
+import { clearStation, saveStation } from '#/station/stationStore';
+import {
+  getLastTechnicianEndReason,
+  getTechnicianSession,
+  startTechnicianSession,
+} from '#/station/technicianSession';
+import { FakeService } from '../../tests/unit/FakeService';
+import { stored } from '../../tests/unit/secureStorage';
+import { AuthProvider, useAuth } from './AuthProvider';
+
+jest.mock('#/platform/secureStorage', () => jest.requireActual('../../tests/unit/secureStorage'));
+jest.mock('#/platform/deviceFacts', () => ({
+  isPhysicalDevice: true,
+  deviceName: 'Phone',
+  androidId: () => null,
+}));
+jest.mock('#/platform/notifications', () => ({
+  createAlertChannel: async () => undefined,
+  notificationPermission: async () => 'granted',
+  pushToken: async () => 'push-token',
+  decideWhatShows: () => undefined,
+  onNotification: () => () => undefined,
+}));
+const mockReturns = new Set<(active: boolean) => void>();
+jest.mock('#/platform/appState', () => ({
+  onAppActiveChange: (listener: (active: boolean) => void) => {
+    mockReturns.add(listener);
+    return () => mockReturns.delete(listener);
+  },
+}));
+
+const REFRESH = 'POST /auth/refresh';
+const TOKEN_KEYS = ['zqr_access_token', 'zqr_refresh_token'];
+const tokens = (name: string) => ({
+  accessToken: `${name}-access`,
+  refreshToken: `${name}-refresh`,
+});
+const storedTokens = () => TOKEN_KEYS.map((key) => stored.get(key));
+
+const settle = (ms = 100) => act(() => jest.advanceTimersByTimeAsync(ms));
+const comeToFront = async () => {
+  for (const listener of mockReturns) listener(true);
+  await settle();
+};
+
+let service: FakeService;
+
+beforeAll(() => jest.useFakeTimers());
+beforeEach(async () => {
+  stored.clear();
+  service = new FakeService();
+  service.on('POST /push/devices', { status: 200, body: { id: 'p/1' } });
+  service.on('DELETE /push/devices/p%2F1', { status: 204 });
+  service.on('POST /auth/logout', { status: 204 });
+  await clearStation();
+});
+// What still waits for the key store would hold up the next test.
+afterEach(() => settle());
+
+async function mount() {
+  const { result } = await renderHook(useAuth, { wrapper: AuthProvider });
+  await settle();
+  return () => result.current;
+}
+
+/** Runs an action to its end while the clock goes on; gives its failure, if it fails. */
+async function run(action: () => Promise<unknown>): Promise<unknown> {
+  let failure: unknown;
+  await act(async () => {
+    const ended = action().catch((error) => {
+      failure = error;
+    });
+    await jest.advanceTimersByTimeAsync(100);
+    await ended;
+  });
+  return failure;
+}
+
+async function signIn(auth: Awaited<ReturnType<typeof mount>>, name: string) {
+  service.on('POST /auth/login', { status: 200, body: tokens(name) });
+  await run(() => auth().login(`${name}@example.org`, 'secret'));
+}
+
+test('a stored session is restored and reachable by push again', async () => {
+  stored.set('zqr_refresh_token', 'kept');
+  const auth = await mount();
+  expect(auth()).toMatchObject({ isLoading: true, accessToken: null });
+  expect(service.last(REFRESH).body).toEqual({ refreshToken: 'kept' });
+  service.last(REFRESH).answer({ status: 200, body: tokens('a') });
+  await settle();
+  expect(auth()).toMatchObject({ isLoading: false, accessToken: 'a-access', keepLoggedIn: true });
+  expect(storedTokens()).toEqual(['a-access', 'a-refresh']);
+  expect(service.last('POST /push/devices')).toMatchObject({
+    bearer: 'a-access',
+    body: { token: 'push-token', platform: 'android' },
+  });
+});
+
+test('without "keep me signed in" the next start is signed out', async () => {
+  const auth = await mount();
+  await signIn(auth, 'a');
+  await act(async () => auth().setKeepLoggedIn(false));
+  await settle();
+  expect(auth().accessToken).toBe('a-access');
+  expect(stored.has('zqr_refresh_token')).toBe(false);
+  stored.set('zqr_refresh_token', 'left over');
+  const restarted = await mount();
+  expect(restarted()).toMatchObject({ isLoading: false, accessToken: null, keepLoggedIn: false });
+  expect(stored.has('zqr_refresh_token')).toBe(false);
+});
+
+test.each([401, 403])('a stored session that is refused with %d is forgotten', async (status) => {
+  stored.set('zqr_refresh_token', 'dead');
+  service.on(REFRESH, { status });
+  const auth = await mount();
+  expect(auth()).toMatchObject({ isLoading: false, accessToken: null });
+  expect(storedTokens()).toEqual([undefined, undefined]);
+});
+
+test.each(['unreachable', { status: 503 }, { status: 200, body: {} }] as const)(
+  'a start answered with %j keeps the session for the next return to the app',
+  async (answer) => {
+    stored.set('zqr_refresh_token', 'kept');
+    service.on(REFRESH, answer);
+    const auth = await mount();
+    expect(auth()).toMatchObject({ isLoading: false, accessToken: null });
+    expect(stored.get('zqr_refresh_token')).toBe('kept');
+    service.on(REFRESH, { status: 200, body: tokens('a') });
+    await comeToFront();
+    expect(auth().accessToken).toBe('a-access');
+  },
+);
+
+test('a network that never answers holds up neither the start nor later refreshes', async () => {
+  stored.set('zqr_refresh_token', 'kept');
+  const auth = await mount();
+  await settle(10_000);
+  expect(auth().isLoading).toBe(false);
+  await settle(20_000);
+  expect(service.last(REFRESH).signal?.aborted).toBe(true);
+  service.on(REFRESH, { status: 200, body: tokens('a') });
+  await comeToFront();
+  expect(auth().accessToken).toBe('a-access');
+});
+
+test('a second-factor challenge signs nobody in before its code is right', async () => {
+  const auth = await mount();
+  const challenge = { requires2fa: true, challengeToken: 'c', methods: ['sms', 'webauthn'] };
+  service.on('POST /auth/login', { status: 200, body: challenge });
+  await act(async () => {
+    expect(await auth().login('a@example.org', 'secret')).toEqual({
+      ...challenge,
+      methods: ['webauthn'],
+    });
+  });
+  await settle();
+  expect(auth().accessToken).toBeNull();
+  expect(service.calls).toEqual(['POST /auth/login']);
+  service.on('POST /auth/2fa/verify', { status: 200, body: tokens('a') });
+  await run(() => auth().verify2fa('c', '123456'));
+  expect(auth().accessToken).toBe('a-access');
+  expect(service.calls).toContain('POST /push/devices');
+});
+
+test('the timer, a return to the app, an auth check and a 401 share one refresh', async () => {
+  const auth = await mount();
+  await signIn(auth, 'a');
+  await settle(720_000 - 100);
+  const log = jest.spyOn(console, 'log').mockReturnValue();
+  const call = apiFetch('/machines');
+  service.last('GET /machines').answer({ status: 401 });
+  triggerAuthCheck();
+  await comeToFront();
+  expect(service.calls.filter((one) => one === REFRESH)).toHaveLength(1);
+  service.on('GET /machines', { status: 200, body: ['list'] });
+  service.last(REFRESH).answer({ status: 200, body: tokens('b') });
+  await settle();
+  expect(await call).toEqual(['list']);
+  expect(service.last('GET /machines').bearer).toBe('b-access');
+  expect(log.mock.calls.flat().join()).not.toMatch(/access|refresh-|-refresh/);
+  log.mockRestore();
+});
+
+test('signing out tells the service and forgets everything here', async () => {
+  const auth = await mount();
+  await signIn(auth, 'a');
+  await run(() => auth().logout());
+  expect(service.calls.slice(-2)).toEqual(['DELETE /push/devices/p%2F1', 'POST /auth/logout']);
+  expect(auth().accessToken).toBeNull();
+  expect(getApiToken()).toBeNull();
+  expect([...stored.keys()]).toEqual([]);
+  service.requests.length = 0;
+  await run(() => auth().logout());
+  await comeToFront();
+  expect(service.calls).toEqual([]);
+});
+
+test('a refresh still under way at sign-out signs nobody in again', async () => {
+  const auth = await mount();
+  await signIn(auth, 'a');
+  await comeToFront();
+  const late = service.last(REFRESH);
+  await run(() => auth().logout());
+  late.answer({ status: 200, body: tokens('late') });
+  await settle();
+  expect(auth().accessToken).toBeNull();
+  expect(getApiToken()).toBeNull();
+  expect(storedTokens()).toEqual([undefined, undefined]);
+});
+
+test('a refresh refused late does not sign the next user out, nor keep theirs waiting', async () => {
+  const auth = await mount();
+  await signIn(auth, 'a');
+  await comeToFront();
+  const late = service.last(REFRESH);
+  await run(() => auth().logout());
+  await signIn(auth, 'b');
+  await comeToFront();
+  expect(service.last(REFRESH).body).toEqual({ refreshToken: 'b-refresh' });
+  late.answer({ status: 401 });
+  await settle();
+  expect(auth().accessToken).toBe('b-access');
+  expect(storedTokens()).toEqual(['b-access', 'b-refresh']);
+});
+
+test('tokens still being written at sign-out do not survive it', async () => {
+  const auth = await mount();
+  service.on('POST /auth/login', { status: 200, body: tokens('a') });
+  await act(async () => {
+    await auth().login('a@example.org', 'secret');
+    triggerSessionRevoked();
+  });
+  await settle();
+  expect(auth().accessToken).toBeNull();
+  expect(storedTokens()).toEqual([undefined, undefined]);
+});
+
+test('a sign-out does not wait for ever, and ends only its own session', async () => {
+  const auth = await mount();
+  await signIn(auth, 'a');
+  service = new FakeService();
+  const [first, second] = [auth().logout(), auth().logout()];
+  await settle(10_000);
+  await Promise.all([first, second]);
+  expect(auth().accessToken).toBeNull();
+  await signIn(auth, 'b');
+  for (const request of service.requests) request.answer({ status: 204 });
+  await settle();
+  expect(auth().accessToken).toBe('b-access');
+  expect(service.calls).not.toContain('POST /auth/logout');
+});
+
+test('signing out everywhere keeps the user signed in when it fails', async () => {
+  const auth = await mount();
+  await signIn(auth, 'a');
+  service.on('POST /auth/logout-all', 'unreachable');
+  expect(await run(() => auth().logoutAll())).toBeInstanceOf(TypeError);
+  expect(auth().accessToken).toBe('a-access');
+  service.on('POST /auth/logout-all', { status: 204 });
+  await run(() => auth().logoutAll());
+  expect(auth().accessToken).toBeNull();
+});
+
+test('on a client station no account is signed in, and the technician is who is', async () => {
+  stored.set('zqr_refresh_token', 'kept');
+  const auth = await mount();
+  await run(() => saveStation({ machineId: 'm', clientId: '123456789' }, 'token', 'secret'));
+  service.last(REFRESH).answer({ status: 200, body: tokens('a') });
+  await settle();
+  await comeToFront();
+  expect(auth().accessToken).toBeNull();
+  expect(storedTokens()).toEqual([undefined, undefined]);
+  service.requests.length = 0;
+
+  await act(async () => startTechnicianSession('technician', 900, 't@example.org'));
+  expect(auth().accessToken).toBe('technician');
+  await run(() => auth().logout());
+  expect(auth().accessToken).toBeNull();
+  expect(getLastTechnicianEndReason()).toBe('ended');
+
+  await act(async () => startTechnicianSession('technician', 900, 't@example.org'));
+  await act(async () => triggerSessionRevoked());
+  expect(getTechnicianSession()).toBeNull();
+  expect(getLastTechnicianEndReason()).toBe('revoked');
+
+  stored.set('zqr_refresh_token', 'left over');
+  expect((await mount())()).toMatchObject({ isLoading: false, accessToken: null });
+  expect(storedTokens()).toEqual([undefined, undefined]);
+  expect(service.calls).toEqual([]);
+});

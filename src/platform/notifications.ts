@@ -1,0 +1,66 @@
+// Notifications: the permission, this device's push token, and what arrives.
+import * as Notifications from 'expo-notifications';
+import type { DeliveredNotification, NotificationChannel } from './notificationTypes';
+
+function delivered({ request }: Notifications.Notification): DeliveredNotification {
+  const { trigger } = request;
+  const remote = trigger && 'remoteMessage' in trigger ? trigger.remoteMessage : null;
+  return { data: request.content.data, remoteBody: remote?.data?.body };
+}
+
+/** Creates or updates a channel whose notifications show at once, also on the lock screen. */
+export async function createAlertChannel(channel: NotificationChannel): Promise<void> {
+  await Notifications.setNotificationChannelAsync(channel.id, {
+    name: channel.name,
+    importance: Notifications.AndroidImportance.MAX,
+    vibrationPattern: channel.vibrationPattern,
+    sound: 'default',
+    lockscreenVisibility: Notifications.AndroidNotificationVisibility.PUBLIC,
+  });
+}
+
+/** "granted", "denied" or "undetermined". */
+export async function notificationPermission(): Promise<string> {
+  return (await Notifications.getPermissionsAsync()).status;
+}
+
+export async function askNotificationPermission(): Promise<string> {
+  return (await Notifications.requestPermissionsAsync()).status;
+}
+
+export async function pushToken(projectId: string): Promise<string> {
+  return (await Notifications.getExpoPushTokenAsync({ projectId })).data;
+}
+
+/** Decides which notifications show while the app is in front. */
+export function decideWhatShows(shows: (notification: DeliveredNotification) => boolean): void {
+  Notifications.setNotificationHandler({
+    handleNotification: async (notification) => {
+      const show = shows(delivered(notification));
+      return {
+        shouldShowBanner: show,
+        shouldShowList: show,
+        shouldPlaySound: show,
+        shouldSetBadge: true,
+      };
+    },
+  });
+}
+
+export function onNotification(
+  listener: (notification: DeliveredNotification) => void,
+): () => void {
+  const subscription = Notifications.addNotificationReceivedListener((notification) =>
+    listener(delivered(notification)),
+  );
+  return () => subscription.remove();
+}
+
+export function onNotificationTap(
+  listener: (notification: DeliveredNotification) => void,
+): () => void {
+  const subscription = Notifications.addNotificationResponseReceivedListener((response) =>
+    listener(delivered(response.notification)),
+  );
+  return () => subscription.remove();
+}

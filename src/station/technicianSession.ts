@@ -1,0 +1,101 @@
+// A technician's time-limited sign-in on a client station. It lives in memory only.
+import { useSyncExternalStore } from 'react';
+import { setApiToken } from '#/api/apiClient';
+import { Store } from '#/common/Store';
+
+export type TechnicianSession = {
+  email: string;
+  /** Milliseconds since the epoch. */
+  expiresAt: number;
+};
+
+export type TechnicianEndReason = 'expired' | 'background' | 'ended' | 'revoked' | 'unenrolled';
+
+/** How long a session outlives the app's leaving the foreground. */
+export const BACKGROUND_GRACE_MS = 30_000;
+
+const session = new Store<TechnicianSession | null>(null);
+let token: string | null = null;
+let expiryTimer: ReturnType<typeof setTimeout> | undefined;
+let lastEndReason: TechnicianEndReason | null = null;
+
+export function startTechnicianSession(
+  accessToken: string,
+  lifetimeSeconds: number,
+  email: string,
+  now: number = Date.now(),
+): void {
+  clearTimeout(expiryTimer);
+  const lifetimeMs = Math.max(0, lifetimeSeconds) * 1000;
+  token = accessToken;
+  lastEndReason = null;
+  setApiToken(null);
+  setApiToken(accessToken, { renewable: false });
+  expiryTimer = setTimeout(() => endTechnicianSession('expired'), lifetimeMs);
+  session.set({ email: email.trim(), expiresAt: now + lifetimeMs });
+}
+
+/** Does nothing without a running session: the first reason stays. */
+export function endTechnicianSession(reason: TechnicianEndReason): void {
+  if (!session.get()) return;
+  clearTimeout(expiryTimer);
+  token = null;
+  lastEndReason = reason;
+  setApiToken(null);
+  session.set(null);
+}
+
+export function checkTechnicianExpiry(now: number = Date.now()): void {
+  const running = session.get();
+  if (running && now >= running.expiresAt) endTechnicianSession('expired');
+}
+
+export const getTechnicianSession = session.get;
+export const subscribeTechnicianSession = session.subscribe;
+
+export function useTechnicianSession(): TechnicianSession | null {
+  return useSyncExternalStore(session.subscribe, session.get);
+}
+
+export function getTechnicianToken(now: number = Date.now()): string | null {
+  const running = session.get();
+  return running && now < running.expiresAt ? token : null;
+}
+
+export function getLastTechnicianEndReason(): TechnicianEndReason | null {
+  return lastEndReason;
+}
+
+/** Minutes and seconds, "05:09". */
+export function formatRemaining(ms: number): string {
+  const seconds = Math.max(0, Math.ceil(ms / 1000));
+  return [Math.floor(seconds / 60), seconds % 60]
+    .map((part) => String(part).padStart(2, '0'))
+    .join(':');
+}
+
+/** Ends the session when the app stays away longer than the grace. Timers may sleep in the background,
+ * so the time away is checked again on return. */
+export function createBackgroundGuard(graceMs: number = BACKGROUND_GRACE_MS) {
+  let leftAt: number | null = null;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const dispose = () => {
+    clearTimeout(timer);
+    leftAt = null;
+  };
+  return {
+    onAppStateChange(active: boolean, now: number = Date.now()): void {
+      if (active) {
+        const away = leftAt === null ? 0 : now - leftAt;
+        dispose();
+        if (away >= graceMs) endTechnicianSession('background');
+        checkTechnicianExpiry(now);
+      } else if (session.get() && leftAt === null) {
+        leftAt = now;
+        timer = setTimeout(() => endTechnicianSession('background'), graceMs);
+      }
+    },
+    dispose,
+  };
+}
