@@ -8,6 +8,7 @@ import {
   type JsonObject,
   parseJson,
 } from '#/common/json';
+import { type ChatMessage, isChatMessage } from './chatMessage';
 
 /** One event of a pointer or keyboard. Points are pixels of the remote picture; key codes are
  * Windows virtual-key codes. A typed `key` is one whole character and gets no "key_up". */
@@ -51,7 +52,7 @@ export type ViewerMessage =
   | { type: 'quality_manual'; level: ManualQuality }
   | { type: 'unlock-credential'; username: string; password: string }
   | { type: 'reboot'; safeMode: boolean }
-  | { type: 'chat'; text: string }
+  | ChatMessage
   | ToolRequest;
 
 export type HostPlatform = 'windows' | 'android';
@@ -84,7 +85,7 @@ type CommandReply = {
 export type ToolReply =
   | { type: 'telemetry_result'; requestId: string; telemetry?: string; error?: string }
   | ({ type: 'run_script_result' | 'install_app_result' } & CommandReply)
-  | { type: 'inventory_report'; requestId: string; data?: unknown; error?: string };
+  | { type: 'inventory_report'; requestId: string; data?: string; error?: string };
 
 /** What a viewer receives, as its reader gives it. */
 export type HostMessage =
@@ -109,7 +110,7 @@ export type HostMessage =
   | { type: 'prelogin_accounts'; accounts: RemoteAccount[]; preselect?: string }
   | { type: 'prelogin_locked_user'; username: string; display: string }
   | { type: 'unlock-credential-ack'; ok: boolean; reason?: string }
-  | { type: 'chat'; text: string }
+  | ChatMessage
   | { type: 'displays'; list: RemoteDisplay[]; currentId: number };
 
 /** An arrived message, or nothing when it is unknown or a field that it needs is missing. */
@@ -138,10 +139,15 @@ function readToolReply(message: JsonObject): ToolReply | undefined {
         error,
       };
     case 'inventory_report':
-      return { type, requestId, data: message.data, error };
+      return { type, requestId, data: asJsonText(message.data), error };
     default:
       return undefined;
   }
+}
+
+/** A document that came as text, or as the object itself. */
+function asJsonText(value: unknown): string | undefined {
+  return asText(value) ?? (asObject(value) && JSON.stringify(value));
 }
 
 function readReport(message: JsonObject): HostMessage | undefined {
@@ -156,8 +162,9 @@ function readReport(message: JsonObject): HostMessage | undefined {
     case 'host:sharing-stopped':
       return { type };
     case 'clipboard':
-    case 'chat':
       return complete({ type, text: asText(message.text) });
+    case 'chat':
+      return isChatMessage(message) ? message : undefined;
     case 'screen_info':
       return complete({ type, width: asNumber(message.width), height: asNumber(message.height) });
     case 'secure_active':

@@ -1,0 +1,43 @@
+// Ties a client to one data channel for as long as that channel lives. After a reconnection the old
+// channel may close late; it then ends its own client and no other.
+import type { DataChannel } from '#/platform/peerTypes';
+
+/** Sends a text and says whether it left. */
+export type SendText = (text: string) => boolean;
+
+export interface ChannelClient {
+  onString(text: string): void;
+  onBinary?(bytes: ArrayBuffer): void;
+  dispose(): void;
+}
+
+export function serveChannel<Client extends ChannelClient>(
+  channel: DataChannel,
+  client: Client,
+): Client {
+  channel.binaryType = 'arraybuffer';
+  channel.addEventListener('open', () => console.log(`[WebRTC] ${channel.label} channel open`));
+  channel.addEventListener('error', () => console.warn(`[WebRTC] ${channel.label} channel error`));
+  channel.addEventListener('message', ({ data }) => {
+    if (typeof data === 'string') client.onString(data);
+    else if (data instanceof ArrayBuffer) client.onBinary?.(data);
+  });
+  channel.addEventListener('close', () => {
+    console.log(`[WebRTC] ${channel.label} channel closed`);
+    client.dispose();
+  });
+  return client;
+}
+
+export function senderOf(channel: DataChannel): SendText {
+  return (text) => {
+    if (channel.readyState !== 'open') return false;
+    try {
+      channel.send(text);
+      return true;
+    } catch (error) {
+      console.warn(`[WebRTC] ${channel.label} channel send error:`, error);
+      return false;
+    }
+  };
+}
