@@ -2,19 +2,15 @@
 // itself. Each test may start one of its own.
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import type { Identify } from './identity.ts';
-import { accountRoutes } from './service/account.ts';
 import { answerCall } from './service/answer.ts';
-import { authRoutes } from './service/auth.ts';
 import { identifyIn } from './service/identify.ts';
-import { loginRoutes } from './service/logins.ts';
 import type { Mailbox } from './service/Mailbox.ts';
-import { machineRoutes } from './service/machines.ts';
-import { pushRoutes } from './service/push.ts';
-import { releaseRoutes } from './service/releases.ts';
-import { secondFactorRoutes } from './service/secondFactor.ts';
+import { setOnline } from './service/machines.ts';
+import { brandedOrganization } from './service/organizations.ts';
+import { routesOf } from './service/routes.ts';
 import { seed } from './service/seed.ts';
 import { World } from './service/World.ts';
+import { attachSignalling, type Signalling } from './signalling.ts';
 import { sendAppFile } from './web/appFiles.ts';
 import { Hands } from './web/Hands.ts';
 import { isOwnOrigin } from './web/ownOrigin.ts';
@@ -30,7 +26,8 @@ export type Lab = {
   /** The e-mails that it "sent". */
   mail: Mailbox;
   server: Server;
-  identify: Identify;
+  /** Where viewers and hosts find each other. */
+  signalling: Signalling;
   stop: () => Promise<void>;
 };
 
@@ -52,15 +49,7 @@ export async function startLab({ port = 0, appFolder }: Settings): Promise<Lab> 
   await seed(world);
   const hands = new Hands();
   const identify = identifyIn(world);
-  const routes = [
-    authRoutes,
-    loginRoutes,
-    accountRoutes,
-    secondFactorRoutes,
-    machineRoutes,
-    pushRoutes,
-    releaseRoutes,
-  ].flatMap((area) => area(world));
+  const routes = routesOf(world);
 
   const answer = async (request: IncomingMessage, response: ServerResponse) => {
     if (!isOwnOrigin(request)) {
@@ -76,12 +65,24 @@ export async function startLab({ port = 0, appFolder }: Settings): Promise<Lab> 
   server.on('request', (request, response) => {
     answer(request, response).catch(() => response.destroy());
   });
+  server.on('upgrade', (request, socket) => {
+    if (!isOwnOrigin(request)) socket.destroy();
+  });
+  const signalling = attachSignalling(server, identify, {
+    ownerOf: (clientId) => world.machineOf(clientId)?.ownerId ?? null,
+    organisationOf: (accountId) => brandedOrganization(world, accountId),
+  });
+  signalling.onPresence((clientId, isOnline) => {
+    const machine = world.machineOf(clientId);
+    if (machine) setOnline(world, machine, isOnline);
+  });
+  world.signalling = signalling;
 
   const stop = async () => {
     server.closeAllConnections();
-    await new Promise((resolve) => server.close(resolve));
+    await signalling.close();
   };
-  return { url, world, hands, mail: world.mail, server, identify, stop };
+  return { url, world, hands, mail: world.mail, server, signalling, stop };
 }
 
 function portOf(server: Server): number {

@@ -1,7 +1,13 @@
 // Whom a token of the lab's service names, once it has been checked.
 export type Identity =
-  | { kind: 'account'; accountId: string; email: string }
-  | { kind: 'technician'; accountId: string; email: string; stationClientId: string }
+  | { kind: 'account'; accountId: string; loginId: string; email: string }
+  | {
+      kind: 'technician';
+      accountId: string;
+      loginId: string;
+      email: string;
+      stationClientId: string;
+    }
   /** A machine that answers for itself: a computer's agent, or an enrolled client station. */
   | { kind: 'machine'; clientId: string; ownerId: string }
   /** A phone that shares itself without an account, and whoever typed its code. */

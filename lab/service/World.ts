@@ -1,10 +1,18 @@
 // Everything that the service knows, in memory. Tests read and change it as they like.
+import type { Identity } from '../identity.ts';
 import { Attempts } from './Attempts.ts';
 import { Clock, MINUTE } from './Clock.ts';
 import { Mailbox } from './Mailbox.ts';
 import type * as Records from './records.ts';
 import { Tickets } from './Tickets.ts';
 import { Tokens } from './Tokens.ts';
+
+/** What the signalling server knows and does for the service. */
+type Signalling = {
+  isControlled: (clientId: string) => boolean;
+  /** Tells whoever is connected under such an identity that it was signed out. */
+  revoke: (matches: (identity: Identity) => boolean) => void;
+};
 
 export class World {
   /** Where the app and its web pages are served. */
@@ -14,6 +22,8 @@ export class World {
   readonly tokens = new Tokens(this.clock);
   readonly tickets = new Tickets(this.clock);
   readonly attempts = new Attempts(this.clock);
+
+  signalling: Signalling = { isControlled: () => false, revoke: () => undefined };
 
   /** How long a new access token is good for. */
   accessTokenMs = 15 * MINUTE;

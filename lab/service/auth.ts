@@ -37,7 +37,7 @@ function takeAttempt(world: World, what: string): number {
 }
 
 /** Takes a code of the authenticator app, or one of the recovery codes; each works once. */
-export function useSecondFactor(factor: SecondFactor, code: string, now: number): boolean {
+export function takeSecondFactor(factor: SecondFactor, code: string, now: number): boolean {
   const step = stepOfCode(factor, code, now);
   if (step !== null) {
     factor.lastStep = step;
@@ -71,7 +71,7 @@ export function authRoutes(world: World): Route[] {
       const account = world.accounts.find(({ id }) => id === ticket?.accountId);
       if (!account?.secondFactor) throw new Refusal(401, 'Please sign in again.');
       const attemptsRemaining = takeAttempt(world, `second factor ${account.id}`);
-      if (!useSecondFactor(account.secondFactor, code, world.clock.now())) {
+      if (!takeSecondFactor(account.secondFactor, code, world.clock.now())) {
         throw new Refusal(401, 'Wrong code.', { attemptsRemaining });
       }
       world.attempts.clear(`second factor ${account.id}`);

@@ -17,6 +17,7 @@ export function openLogin(world: World, account: Account, call: Call): TokenPair
     id: randomUUID(),
     accountId: account.id,
     deviceLabel: mayText(call, 'deviceName', 128),
+    stationClientId: null,
     createdAt: now,
     lastUsedAt: now,
     expiresAt: now + LOGIN_MS,
@@ -32,17 +33,18 @@ function renew(world: World, { id, email }: Account, login: Login): TokenPair {
   login.refreshHash = digest(secret);
   login.lastUsedAt = world.clock.now();
   login.expiresAt = login.lastUsedAt + LOGIN_MS;
-  const who = { kind: 'account', accountId: id, email } as const;
+  const who = { kind: 'account', accountId: id, loginId: login.id, email } as const;
   return {
     accessToken: world.tokens.issue(who, id, login.id, world.accessTokenMs),
     refreshToken: `${login.id}.${secret}`,
   };
 }
 
-/** Ends the logins that are meant, and asks their devices to look whether they are still welcome. */
+/** Ends the logins that are meant, and lets their devices know. */
 export function endLogins(world: World, isMeant: (login: Login) => boolean): void {
   const ended = world.logins.filter(isMeant).map(({ id }) => id);
   world.logins = world.logins.filter(({ id }) => !ended.includes(id));
+  world.signalling.revoke((who) => 'loginId' in who && ended.includes(who.loginId));
   for (const { loginId, token } of world.pushDevices) {
     if (ended.includes(loginId)) world.pushes.push({ token, data: { kind: 'auth_check' } });
   }

@@ -61,9 +61,11 @@ function toRecord(world: World, machine: Machine) {
     ...(deviceType && { deviceType }),
     isOnline,
     lastSeenAt: lastSeenAt && new Date(lastSeenAt).toISOString(),
-    beingControlled: world.remoteSessions.some(
-      (session) => session.machineClientId === clientId && session.endedAt === null,
-    ),
+    beingControlled:
+      world.signalling.isControlled(clientId) ||
+      world.remoteSessions.some(
+        (session) => session.machineClientId === clientId && session.endedAt === null,
+      ),
     clientStation: machine.stationSecretHash !== null,
   };
 }

@@ -29,7 +29,9 @@ export type Login = {
   createdAt: number;
   lastUsedAt: number;
   expiresAt: number;
-  /** Null for a technician's time on a client station, which can't be prolonged. */
+  /** The client station that let a technician in for a while. */
+  stationClientId: string | null;
+  /** Null where the time can't be prolonged. */
   refreshHash: string | null;
 };
 

@@ -1,7 +1,7 @@
 // Switching the second sign-in factor on and off: an authenticator app and its recovery codes.
 import { toQR } from 'toqr';
 import { needText, Refusal, type Route, route } from '../web/Router.ts';
-import { useSecondFactor } from './auth.ts';
+import { takeSecondFactor } from './auth.ts';
 import { callersOf } from './identify.ts';
 import { makeTotpSecret, stepOfCode } from './oneTimeCodes.ts';
 import type { Account } from './records.ts';
@@ -66,7 +66,7 @@ export function secondFactorRoutes(world: World): Route[] {
         throw new Refusal(409, 'An organisation of this account requires it.', { code });
       }
       const code = needText(call, 'code').trim();
-      if (!useSecondFactor(account.secondFactor, code, world.clock.now())) {
+      if (!takeSecondFactor(account.secondFactor, code, world.clock.now())) {
         throw new Refusal(400, 'Wrong code.');
       }
       account.secondFactor = null;

@@ -1,8 +1,10 @@
 // What the service knows when the lab starts: enough to try everything at once.
+import { randomUUID } from 'node:crypto';
 import { newAccount } from './auth.ts';
 import { DAY, HOUR, MINUTE } from './Clock.ts';
 import { newMachine } from './machines.ts';
 import { makeTotpSecret } from './oneTimeCodes.ts';
+import type { Account } from './records.ts';
 import { hashPassword } from './secrets.ts';
 import type { World } from './World.ts';
 
@@ -12,6 +14,9 @@ export const TWO_STEP = 'two-step@tresolva.example';
 
 /** The lab's own computer, which can really be seen and controlled. */
 export const COMPUTER_ID = '100200300';
+
+/** One that somebody controls. */
+const FRONT_DESK_ID = '320000001';
 
 /** A computer of somebody else, who gave its password away. */
 export const NEIGHBOUR = {
@@ -83,7 +88,7 @@ export async function seed(world: World): Promise<void> {
     newMachine({
       ownerId,
       organizationId,
-      clientId: '320000001',
+      clientId: FRONT_DESK_ID,
       name: 'Front desk',
       hostname: 'FRONTDESK',
       deviceType: 'desktop',
@@ -116,16 +121,55 @@ export async function seed(world: World): Promise<void> {
       unattendedHash: neighbourPassword,
     }),
   ];
+  const viewed = (machineClientId: string, viewer: Account, hoursAgo: number, minutes: number) => ({
+    id: randomUUID(),
+    machineClientId,
+    viewerAccountId: viewer.id,
+    viewerEmail: viewer.email,
+    viewerDeviceId: null,
+    startedAt: now - hoursAgo * HOUR,
+    endedAt: now - hoursAgo * HOUR + minutes * MINUTE,
+    reason: 'client',
+  });
   world.remoteSessions = [
+    { ...viewed(FRONT_DESK_ID, twoStep, 0.2, 0), endedAt: null, reason: null },
+    viewed('210000002', technician, 5, 24),
+    { ...viewed(FRONT_DESK_ID, technician, 26, 7), reason: 'viewer_disconnect' },
+    { ...viewed('210000007', technician, 50, 95), reason: 'host_offline' },
+  ];
+  world.interventions = [
     {
-      id: 'front-desk-now',
-      machineClientId: '320000001',
-      viewerAccountId: twoStep.id,
-      viewerEmail: twoStep.email,
-      viewerDeviceId: null,
-      startedAt: now - 12 * MINUTE,
-      endedAt: null,
-      reason: null,
+      id: randomUUID(),
+      accountId: ownerId,
+      organizationId,
+      machineClientId: FRONT_DESK_ID,
+      title: 'New printer',
+      notes: 'Set up on both accounts. The old one can go.',
+      category: 'install',
+      durationSeconds: 1800,
+      startedAt: now - 3 * DAY,
+    },
+  ];
+  world.contacts = [
+    {
+      id: randomUUID(),
+      ownerId,
+      organizationId: null,
+      name: 'Alex Moreau',
+      machineId: '530000001',
+      email: 'alex@tresolva.example',
+      phone: null,
+      favoriteOf: [ownerId],
+    },
+    {
+      id: randomUUID(),
+      ownerId,
+      organizationId,
+      name: 'Front desk',
+      machineId: FRONT_DESK_ID,
+      email: null,
+      phone: '+1 555 010 0100',
+      favoriteOf: [],
     },
   ];
   world.pushDevices = [

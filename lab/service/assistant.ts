@@ -1,0 +1,72 @@
+// The assistant of an organisation, and the outside AI service that it may use. The lab reaches no
+// such service: its own assistant only arranges what it is told.
+import { asList, asObject, asText } from '../../src/common/json.ts';
+import { type Call, mayText, needText, Refusal, type Route, route } from '../web/Router.ts';
+import { callersOf } from './identify.ts';
+import { organizationFor } from './organizations.ts';
+import type { Account, Role } from './records.ts';
+import type { World } from './World.ts';
+
+const SHORTEST_KEY = 8;
+const OBSERVATION = /^OBSERVATION \(/;
+
+export function assistantRoutes(world: World): Route[] {
+  const { user } = callersOf(world);
+
+  const named = (call: Call, account: Account, roles: Role[]) =>
+    organizationFor(world, account, call.part('id'), roles);
+
+  return [
+    // None of its own: the app then offers the ones that it knows.
+    route('GET', '/assistant/llm-providers', user, () => ({ providers: [] })),
+
+    route('GET', '/assistant/organizations/:id/llm-config', user, (call, { account }) => {
+      const { provider } = named(call, account, ['owner']);
+      const { baseUrl = null, model = null, dialect = null } = provider ?? {};
+      return { hasKey: provider !== null, baseUrl, model, dialect };
+    }),
+
+    route('POST', '/assistant/organizations/:id/llm-key', user, (call, { account }) => {
+      const organization = named(call, account, ['owner']);
+      const apiKey = needText(call, 'apiKey');
+      const baseUrl = mayText(call, 'baseUrl');
+      const model = mayText(call, 'model');
+      if (apiKey.length < SHORTEST_KEY || (baseUrl === null) !== (model === null)) {
+        throw new Refusal(400, 'A key, and an address and a model together or not at all.');
+      }
+      organization.provider = { apiKey, baseUrl, model, dialect: mayText(call, 'dialect') };
+    }),
+
+    route('DELETE', '/assistant/organizations/:id/llm-key', user, (call, { account }) => {
+      named(call, account, ['owner']).provider = null;
+    }),
+
+    route('POST', '/assistant/organizations/:id/llm-models', user, (call, { account }) => {
+      named(call, account, ['owner']);
+      throw new Refusal(503, 'The lab reaches no outside AI service.');
+    }),
+
+    route('POST', '/assistant/organizations/:id/llm-config/test', user, (call, { account }) => {
+      named(call, account, ['owner']);
+      return { ok: false, error: 'The lab reaches no outside AI service.' };
+    }),
+
+    // Looks at the device first, then tells what it saw.
+    route('POST', '/assistant/agent/turn', user, (call, { account }) => {
+      organizationFor(world, account, needText(call, 'organizationId'), ['owner', 'admin']);
+      const last = asText(asObject(asList(call.body.messages)?.at(-1))?.content);
+      if (!last) throw new Refusal(400, 'There is no question.');
+      if (OBSERVATION.test(last)) {
+        return { message: { answer: last.slice(last.indexOf('\n') + 1) } };
+      }
+      const toolCall = { tool: 'collect_telemetry', args: {} };
+      return { message: { reasoning: 'I look at the state of the device first.', toolCall } };
+    }),
+
+    // The report's facts as they came, without the line that says how to write it.
+    route('POST', '/assistant/organizations/:id/summary', user, (call, { account }) => {
+      named(call, account, ['owner', 'admin']);
+      return { summary: needText(call, 'digest').split('\n').slice(1).join('\n').trim() };
+    }),
+  ];
+}
