@@ -2,13 +2,16 @@
 // itself. Each test may start one of its own.
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { type RunningComputer, startComputer } from './computer/startComputer.ts';
 import { answerCall } from './service/answer.ts';
+import { DAY } from './service/Clock.ts';
 import { identifyIn } from './service/identify.ts';
 import type { Mailbox } from './service/Mailbox.ts';
 import { setOnline } from './service/machines.ts';
 import { brandedOrganization } from './service/organizations.ts';
 import { routesOf } from './service/routes.ts';
-import { seed } from './service/seed.ts';
+import { COMPUTER_ID, seed } from './service/seed.ts';
+import { machineToken } from './service/stations.ts';
 import { World } from './service/World.ts';
 import { attachSignalling, type Signalling } from './signalling.ts';
 import { sendAppFile } from './web/appFiles.ts';
@@ -28,6 +31,8 @@ export type Lab = {
   server: Server;
   /** Where viewers and hosts find each other. */
   signalling: Signalling;
+  /** The computer that can be seen and controlled, when it was asked for. */
+  computer: RunningComputer | null;
   stop: () => Promise<void>;
 };
 
@@ -36,9 +41,14 @@ type Settings = {
   port?: number;
   /** The folder of the app, built for a browser. */
   appFolder: string;
+  /** Also starts a computer that can be seen and controlled. */
+  computer?: boolean;
 };
 
-export async function startLab({ port = 0, appFolder }: Settings): Promise<Lab> {
+// The computer keeps the token that it starts with.
+const COMPUTER_TOKEN_MS = 365 * DAY;
+
+export async function startLab({ port = 0, appFolder, ...also }: Settings): Promise<Lab> {
   const server = createServer();
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
@@ -78,11 +88,21 @@ export async function startLab({ port = 0, appFolder }: Settings): Promise<Lab> 
   });
   world.signalling = signalling;
 
+  const computer = also.computer ? await switchOnComputer(world) : null;
+
   const stop = async () => {
+    await computer?.stop();
     server.closeAllConnections();
     await signalling.close();
   };
-  return { url, world, hands, mail: world.mail, server, signalling, stop };
+  return { url, world, hands, mail: world.mail, server, signalling, computer, stop };
+}
+
+async function switchOnComputer(world: World): Promise<RunningComputer | null> {
+  const machine = world.machineOf(COMPUTER_ID);
+  if (!machine) return null;
+  const token = machineToken(world, machine, COMPUTER_TOKEN_MS);
+  return startComputer({ signalling: world.url, clientId: COMPUTER_ID, token });
 }
 
 function portOf(server: Server): number {

@@ -2,14 +2,23 @@
 import { startLab } from './Lab.ts';
 import { PASSWORD, TECHNICIAN, TWO_STEP } from './service/seed.ts';
 
+const [, , appFolder = 'dist/account/web'] = process.argv;
 const port = Number(process.env.PORT || 4780);
-const appFolder = process.argv[2] ?? 'dist/account/web';
 
-const lab = await startLab({ port, appFolder }).catch((error: NodeJS.ErrnoException) => {
-  if (error.code !== 'EADDRINUSE') throw error;
-  console.error(`Port ${port} is taken: end what uses it, or choose another one with PORT.`);
+function giveUp(sentence: string): never {
+  console.error(sentence);
   process.exit(1);
-});
+}
+
+if (!Number.isInteger(port) || port < 0 || port > 65_535)
+  giveUp(`PORT is no port: ${process.env.PORT}`);
+
+const lab = await startLab({ port, appFolder, computer: true }).catch(
+  (error: NodeJS.ErrnoException) => {
+    if (error.code !== 'EADDRINUSE') throw error;
+    return giveUp(`Port ${port} is taken: end what uses it, or choose another one with PORT.`);
+  },
+);
 
 console.log(`
 Tresolva:          ${lab.url}

@@ -16,9 +16,13 @@ const MOST_CODES = 5;
 const MACHINE_TOKEN_MS = HOUR;
 
 /** The token with which a machine speaks for itself. */
-export function machineToken(world: World, { clientId, ownerId, credential }: Machine): string {
+export function machineToken(
+  world: World,
+  { clientId, ownerId, credential }: Machine,
+  lifetimeMs = MACHINE_TOKEN_MS,
+): string {
   const who = { kind: 'machine', clientId, ownerId } as const;
-  return world.tokens.issue(who, ownerId, credential, MACHINE_TOKEN_MS);
+  return world.tokens.issue(who, ownerId, credential, lifetimeMs);
 }
 
 export function stationRoutes(world: World): Route[] {
