@@ -1,0 +1,48 @@
+// From a point of the view to the same place on the remote screen, and back.
+import { clamp01 } from '#/webrtc/channels/annotations';
+import type { Point, RenderedRect } from './pictureRect';
+import type { ZoomState } from './zoom';
+
+/** The remote pixel under a point of the view; beside the picture, the nearest one. Not rounded. */
+export function viewPointToHost(point: Point, rect: RenderedRect, zoom: ZoomState): Point {
+  const share = shareOfPicture(point, rect, zoom);
+  return clampToFrame({ x: share.x * rect.frame.w, y: share.y * rect.frame.h }, rect);
+}
+
+/** How far the remote pointer goes for a finger's travel. */
+export function viewTravelToHost(travel: Point, rect: RenderedRect, zoom: ZoomState): Point {
+  const scale = zoom.scale || 1;
+  return {
+    x: ((travel.x / rect.renderedW) * rect.frame.w) / scale,
+    y: ((travel.y / rect.renderedH) * rect.frame.h) / scale,
+  };
+}
+
+export function clampToFrame({ x, y }: Point, { frame }: Pick<RenderedRect, 'frame'>): Point {
+  return {
+    x: Math.min(frame.w - 1, Math.max(0, x)),
+    y: Math.min(frame.h - 1, Math.max(0, y)),
+  };
+}
+
+/** A touch as fractions 0 to 1 of the shared screen, as drawings travel. */
+export function viewToNorm(point: Point, rect: RenderedRect, zoom: ZoomState): Point {
+  const { x, y } = shareOfPicture(point, rect, zoom);
+  return { x: clamp01(x), y: clamp01(y) };
+}
+
+/** Where such a fraction lies in the view while nothing is zoomed. */
+export function normToBasePx({ x, y }: Point, rect: RenderedRect): Point {
+  return {
+    x: rect.offsetX + clamp01(x) * rect.renderedW,
+    y: rect.offsetY + clamp01(y) * rect.renderedH,
+  };
+}
+
+function shareOfPicture({ x, y }: Point, rect: RenderedRect, zoom: ZoomState): Point {
+  const scale = zoom.scale || 1;
+  return {
+    x: ((x - zoom.tx) / scale - rect.offsetX) / rect.renderedW,
+    y: ((y - zoom.ty) / scale - rect.offsetY) / rect.renderedH,
+  };
+}
