@@ -1,11 +1,28 @@
 // The root: the app-wide providers around the shell.
-import { View } from 'react-native';
+import { StyleSheet } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
+import { AuthProvider } from '#/auth/AuthProvider';
 import { SettingsProvider } from '#/settings/SettingsProvider';
+import { DialogHost } from '#/ui/dialogs/DialogHost';
+import { LayoutRoot } from '#/ui/LayoutRoot';
+import { Shell } from './Shell';
 
 export function App() {
   return (
-    <SettingsProvider>
-      <View />
-    </SettingsProvider>
+    <SafeAreaProvider initialMetrics={initialWindowMetrics}>
+      <GestureHandlerRootView style={styles.root}>
+        <LayoutRoot>
+          <SettingsProvider>
+            <AuthProvider>
+              <Shell />
+            </AuthProvider>
+            <DialogHost />
+          </SettingsProvider>
+        </LayoutRoot>
+      </GestureHandlerRootView>
+    </SafeAreaProvider>
   );
 }
+
+const styles = StyleSheet.create({ root: { flex: 1 } });

@@ -1,0 +1,74 @@
+// Everything inside the providers: the one screen that the route names, between the banners of the
+// app as a whole.
+import { StatusBar } from 'expo-status-bar';
+import { useEffect, useState } from 'react';
+import { StyleSheet, useColorScheme, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { setSecondFactorRequiredHandler } from '#/api/secondFactorSignal';
+import { useAuth } from '#/auth/AuthProvider';
+import { IS_QUICKSUPPORT } from '#/build/edition';
+import { setPushNavigationHandler, setupPushResponseListener } from '#/push/notifications';
+import { useSettings } from '#/settings/SettingsProvider';
+import { useStation } from '#/station/stationStore';
+import { useTechnicianSession } from '#/station/technicianSession';
+import { useTechnicianSessionGuards } from '#/station/useTechnicianSessionGuards';
+import { useColors } from '#/ui/theme';
+import { deduceAppMode } from './appMode';
+import { RestartBanner } from './banners/RestartBanner';
+import { SecondFactorBanner } from './banners/SecondFactorBanner';
+import { RouteScreen } from './RouteScreen';
+import { simpleRoute } from './route';
+import { useRoute } from './useRoute';
+
+export function Shell() {
+  const { accessToken, isLoading } = useAuth();
+  const { settings } = useSettings();
+  const scheme = useColorScheme();
+  const colors = useColors();
+  const { bottom } = useSafeAreaInsets();
+  const station = useStation();
+  const technician = useTechnicianSession();
+  const [secondFactorRequired, setSecondFactorRequired] = useState(false);
+
+  const mode = deduceAppMode({ isQuickSupport: IS_QUICKSUPPORT, stationLoad: station.load });
+  const technicianActive = technician !== null;
+  const [route, go] = useRoute(
+    mode,
+    { authenticated: accessToken !== null, technicianActive },
+    isLoading,
+  );
+
+  useTechnicianSessionGuards(mode === 'clientStation' && technicianActive);
+
+  useEffect(() => {
+    setSecondFactorRequiredHandler(setSecondFactorRequired);
+    return () => setSecondFactorRequiredHandler(null);
+  }, []);
+
+  useEffect(() => {
+    setPushNavigationHandler(() => go(simpleRoute('devices')));
+    const stopListening = setupPushResponseListener();
+    return () => {
+      stopListening();
+      setPushNavigationHandler(null);
+    };
+  }, [go]);
+
+  if (isLoading || mode === 'loading') return null;
+
+  const light = settings.theme === 'system' && scheme === 'light';
+  return (
+    <View style={[styles.root, { paddingBottom: bottom, backgroundColor: colors.bg }]}>
+      <StatusBar style={light ? 'dark' : 'light'} />
+      {secondFactorRequired && route.name !== 'login' && mode !== 'clientStation' && (
+        <SecondFactorBanner onOpenSettings={() => go(simpleRoute('settings'))} />
+      )}
+      <View style={styles.screen}>
+        <RouteScreen route={route} mode={mode} go={go} />
+      </View>
+      <RestartBanner />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ root: { flex: 1 }, screen: { flex: 1 } });
