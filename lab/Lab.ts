@@ -66,6 +66,7 @@ export async function startLab({ port = 0, appFolder, ...also }: Settings): Prom
       response.writeHead(403).end();
       return;
     }
+    world.tidy();
     const asked = new URL(request.url ?? '/', url);
     if (asked.pathname.startsWith('/api/'))
       await answerCall(routes, hands, request, response, asked);

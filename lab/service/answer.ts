@@ -14,7 +14,7 @@ async function readBody(request: IncomingMessage): Promise<string> {
   let size = 0;
   for await (const chunk of request) {
     size += chunk.length;
-    if (size > LARGEST_BODY) throw new Refusal(413, 'The call is too large.');
+    if (size > LARGEST_BODY) throw new Error('The call is too large.');
     chunks.push(chunk);
   }
   return Buffer.concat(chunks).toString();
@@ -64,18 +64,24 @@ export async function answerCall(
   };
   const chosen = hands.take(received);
   if (chosen.drop === 'request') {
-    request.socket.destroy();
+    breakLine(request);
     return;
   }
   const answer = chosenAnswer(chosen) ?? (await ask(routes, received));
   await (typeof chosen.delay === 'number' ? wait(chosen.delay) : chosen.delay);
   if (chosen.drop === 'answer') {
-    request.socket.destroy();
+    breakLine(request);
     return;
   }
   received.status = answer.status;
   response.writeHead(answer.status, { 'Cache-Control': 'no-store', ...answer.headers });
   response.end(answer.body);
+}
+
+/** Ends the connection without an answer. A browser quietly repeats a call on a connection that ends
+ * in silence, but not once a byte has come back. */
+function breakLine({ socket }: IncomingMessage): void {
+  socket.end('-');
 }
 
 function bodyOf(text: string): JsonObject {

@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { type Call, mayText, needText, Refusal, type Route, route } from '../web/Router.ts';
 import { HOUR, SECOND } from './Clock.ts';
 import { callersOf } from './identify.ts';
+import { endLogins } from './logins.ts';
 import type { Account, Machine, Role } from './records.ts';
 import { digest, isPassword } from './secrets.ts';
 import type { World } from './World.ts';
@@ -109,8 +110,9 @@ export function machineRoutes(world: World): Route[] {
     }),
 
     route('DELETE', '/machines/:id', user, (call, { account }) => {
-      const { id } = find(call, (machine) => mayManage(world, account, machine));
+      const { id, clientId } = find(call, (machine) => mayManage(world, account, machine));
       world.machines = world.machines.filter((machine) => machine.id !== id);
+      endLogins(world, ({ stationClientId }) => stationClientId === clientId);
     }),
 
     // Another machine of the same network sends the packet that wakes the sleeping one.
