@@ -8,7 +8,7 @@ import {
   notifySecondFactorRequired,
   SECOND_FACTOR_REQUIRED,
 } from './secondFactorSignal';
-import { jwtExpSeconds } from './tokenPayload';
+import { hasExpired, secondsLeft } from './tokenPayload';
 
 export type { RenewResult };
 
@@ -120,11 +120,6 @@ export async function renewApiToken(): Promise<RenewResult> {
   return token ? 'transient' : 'revoked';
 }
 
-function secondsLeft(bearer: string): number | null {
-  const expiry = jwtExpSeconds(bearer);
-  return expiry === null ? null : expiry - Math.floor(Date.now() / 1000);
-}
-
 /** A token that stays valid longer than the given time, or the best one there is. */
 export async function getFreshApiToken(
   leastValiditySeconds: number = DEFAULT_LEAST_VALIDITY_S,
@@ -148,8 +143,7 @@ export async function apiCheck(path: string, body: unknown): Promise<Response | 
     body: JSON.stringify(body),
   });
   if (response.status !== 401) return response;
-  const expired = bearer === held && (secondsLeft(bearer) ?? 1) <= 0;
-  if (expired) throw new Error('HTTP 401');
+  if (bearer === held && hasExpired(bearer)) throw new Error('HTTP 401');
   return null;
 }
 

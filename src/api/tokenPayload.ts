@@ -31,3 +31,13 @@ export function jwtPayload(token: string): JsonObject | unknown[] | null {
 export function jwtExpSeconds(token: string): number | null {
   return asNumber(asObject(jwtPayload(token))?.exp) ?? null;
 }
+
+/** How many seconds the token is still good for, as far as it says. */
+export function secondsLeft(token: string): number | null {
+  const expiry = jwtExpSeconds(token);
+  return expiry === null ? null : expiry - Math.floor(Date.now() / 1000);
+}
+
+export function hasExpired(token: string): boolean {
+  return (secondsLeft(token) ?? 1) <= 0;
+}

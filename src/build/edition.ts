@@ -9,3 +9,6 @@ export const APP_VERSION: string = Constants.expoConfig?.version ?? '0.0.0';
 
 /** The app's project at the push service, which hands out this device's push token. */
 export const PUSH_PROJECT_ID: string = process.env.EXPO_PUBLIC_PUSH_PROJECT_ID ?? '';
+
+/** The name under which the store and Android know the app. */
+export const APPLICATION_ID: string = Constants.expoConfig?.android?.package ?? '';

@@ -1,0 +1,112 @@
+// Guest sessions: a phone without an account is reached by a temporary ID and a code.
+import { STUN_PRIMARY_URL } from '#/build/endpoints';
+import { asNumber, asObject, asText } from '#/common/json';
+import { withTimeLimit } from '#/common/timeLimit';
+import type { IceServer } from '#/platform/peerTypes';
+import { errorForLog } from './ApiError';
+import { apiCheck, getApiBaseUrl } from './apiClient';
+
+export type GuestSession = {
+  /** The temporary nine digits that viewers type. */
+  clientId: string;
+  /** Six characters that the phone's user reads out. */
+  code: string;
+  hostToken: string;
+  expiresAt: string;
+  /** Seconds left when the session was made. */
+  expiresIn: number;
+};
+
+export class GuestRateLimitError extends Error {
+  override readonly name = 'GuestRateLimitError';
+  readonly retryAfterSeconds: number | undefined;
+
+  constructor(retryAfterSeconds?: number) {
+    super('RATE_LIMITED');
+    this.retryAfterSeconds = retryAfterSeconds;
+  }
+}
+
+const REVOKE_LIMIT_MS = 2000;
+
+const guestUrl = (path = '') => `${getApiBaseUrl()}/guest/sessions${path}`;
+const hostHeaders = (hostToken: string) => ({ Authorization: `Bearer ${hostToken}` });
+
+export async function createGuestSession(): Promise<GuestSession> {
+  const response = await fetch(guestUrl(), {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+  });
+  if (response.status === 429) {
+    const seconds = Number(response.headers.get('retry-after'));
+    throw new GuestRateLimitError(Number.isFinite(seconds) && seconds > 0 ? seconds : undefined);
+  }
+  if (!response.ok) throw new Error(`HTTP ${response.status}`);
+  const session = asObject(await response.json()) ?? {};
+  const [clientId, code, hostToken] = [session.clientId, session.code, session.hostToken].map(
+    asText,
+  );
+  if (!clientId || !code || !hostToken) throw new Error('The service sent no guest session');
+  return {
+    clientId,
+    code,
+    hostToken,
+    expiresAt: asText(session.expiresAt) ?? '',
+    expiresIn: asNumber(session.expiresIn) ?? 0,
+  };
+}
+
+/** Never fails: without a relay the phone still hosts where a direct connection is possible. */
+export async function fetchGuestTurnIceServers(hostToken: string): Promise<IceServer[]> {
+  const stun: IceServer = { urls: STUN_PRIMARY_URL };
+  try {
+    const response = await fetch(guestUrl('/turn-credentials'), {
+      method: 'POST',
+      headers: hostHeaders(hostToken),
+    });
+    if (!response.ok) throw new Error(`HTTP ${response.status}`);
+    return [stun, relay(await response.json())];
+  } catch (error) {
+    console.warn('[Guest] TURN credentials failed, falling back to STUN only:', errorForLog(error));
+    return [stun];
+  }
+}
+
+function relay(reply: unknown): IceServer {
+  const { urls, username, credential } = asObject(reply) ?? {};
+  const addresses = Array.isArray(urls) ? urls.filter((url) => typeof url === 'string') : urls;
+  if (typeof addresses !== 'string' && !Array.isArray(addresses)) {
+    throw new Error('The service sent no relay address');
+  }
+  return {
+    urls: addresses,
+    username: asText(username) ?? '',
+    credential: asText(credential) ?? '',
+  };
+}
+
+/** Gives the session back; the service forgets it by itself when this does not arrive. */
+export async function revokeGuestSession(hostToken: string): Promise<void> {
+  try {
+    await withTimeLimit(REVOKE_LIMIT_MS, (signal) =>
+      fetch(guestUrl('/self'), { method: 'DELETE', headers: hostHeaders(hostToken), signal }),
+    );
+  } catch (error) {
+    console.warn('[Guest] revoke failed (best-effort):', errorForLog(error));
+  }
+}
+
+/** The token for one connection to a guest's phone, or null when the code is wrong. */
+export async function verifyGuestCode(
+  clientId: string,
+  code: string,
+): Promise<{ guestToken: string } | null> {
+  const response = await apiCheck(`/guest/sessions/${encodeURIComponent(clientId)}/verify`, {
+    code,
+  });
+  if (!response) return null;
+  if (!response.ok) throw new Error(`HTTP ${response.status}`);
+  const guestToken = asText(asObject(await response.json())?.guestToken);
+  if (!guestToken) throw new Error('The service sent no guest token');
+  return { guestToken };
+}
