@@ -1,5 +1,5 @@
-// The part of WebRTC that this app uses, as both platforms have it. `Stream` and `Track` are the
-// platform's own, for only its views and senders can take them.
+// The part of WebRTC that this app uses, as both platforms have it. `Stream` is the platform's own
+// video stream, for only its views can show it.
 
 export type IceServer = { urls: string | string[]; username?: string; credential?: string };
 
@@ -34,11 +34,21 @@ export interface DataChannel {
   removeEventListener(type: 'bufferedamountlow', listener: () => void): void;
 }
 
-export interface TrackSender<Track> {
-  replaceTrack(track: Track | null): Promise<void>;
+export interface AudioTrack {
+  enabled: boolean;
+  stop(): void;
 }
 
-export interface PeerConnectionOf<Stream, Track> {
+export interface AudioCapture {
+  getTracks(): AudioTrack[];
+  getAudioTracks(): AudioTrack[];
+}
+
+export interface TrackSender {
+  replaceTrack(track: AudioTrack | null): Promise<void>;
+}
+
+export interface PeerConnectionOf<Stream> {
   readonly connectionState: string;
   readonly localDescription: { readonly sdp: string } | null;
   readonly remoteDescription: { readonly sdp: string } | null;
@@ -49,14 +59,14 @@ export interface PeerConnectionOf<Stream, Track> {
   addTransceiver(
     kind: 'audio' | 'video',
     options: { direction: 'recvonly' | 'sendonly' },
-  ): { readonly sender: TrackSender<Track> };
+  ): { readonly sender: TrackSender };
   createDataChannel(label: string, options: DataChannelOptions): DataChannel;
   setConfiguration(configuration: PeerConfiguration): void;
   getStats(): Promise<{ forEach(visit: (entry: unknown) => void): void }>;
   close(): void;
   addEventListener(
     type: 'icecandidate',
-    listener: (event: { candidate: { toJSON(): object } | null }) => void,
+    listener: (event: { candidate: { toJSON(): IceCandidate } | null }) => void,
   ): void;
   addEventListener(type: 'connectionstatechange', listener: () => void): void;
   addEventListener(

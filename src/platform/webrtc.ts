@@ -8,7 +8,7 @@ import {
 import type { PeerConfiguration, PeerConnectionOf } from './peerTypes';
 
 export type { MediaStream, MediaStreamTrack };
-export type PeerConnection = PeerConnectionOf<MediaStream, MediaStreamTrack>;
+export type PeerConnection = PeerConnectionOf<MediaStream>;
 
 export function createPeerConnection(configuration: PeerConfiguration): PeerConnection {
   // The library rewrites the servers that it is given.

@@ -3,10 +3,9 @@ import { holdMicrophone } from './browserModules';
 import type { PeerConfiguration, PeerConnectionOf } from './peerTypes';
 
 type Stream = MediaStream;
-type Track = MediaStreamTrack;
 
-export type { Stream as MediaStream, Track as MediaStreamTrack };
-export type PeerConnection = PeerConnectionOf<Stream, Track>;
+export type { Stream as MediaStream };
+export type PeerConnection = PeerConnectionOf<Stream>;
 
 export function createPeerConnection(configuration: PeerConfiguration): PeerConnection {
   return new RTCPeerConnection(configuration);

@@ -1,0 +1,100 @@
+// What a session tells whoever watches it. A slot is the function that sets its one callback, the
+// last one set; `tell` calls that callback, if there is one.
+import type { JsonObject } from '#/common/json';
+import type { MediaStream } from '#/platform/webrtc';
+import type { AnnotationMessage } from './channels/annotations';
+import type {
+  ApproveUacFailure,
+  BlackScreenError,
+  PostureState,
+  QualitySnapshot,
+  RemoteAccount,
+  RemoteDisplay,
+  VideoSource,
+} from './channels/hidMessages';
+import type { ServiceStartupChange } from './channels/ProcMgrViewerChannel';
+import type { ProcessEntry, ServiceEntry } from './channels/processesAndServices';
+import type { QualityLevel, QualityStats } from './quality/linkQuality';
+
+export type ConnectionStatus = {
+  status: 'connecting' | 'connected' | 'reconnecting' | 'failed' | 'disconnected';
+  /** The remote device, or null once the other side has ended the session. */
+  peerId: string | null;
+};
+
+function slot<Values extends unknown[]>() {
+  let held: ((...values: Values) => void) | undefined;
+  const set = (callback: (...values: Values) => void): void => {
+    held = callback;
+  };
+  return Object.assign(set, {
+    isSet: () => held !== undefined,
+    tell: (...values: Values) => held?.(...values),
+  });
+}
+
+export class CallbackSlots {
+  // The way to a session, and its end; the status follows in a report of its own.
+  readonly onStateChange = slot<[status: ConnectionStatus]>();
+  readonly onConnectionRefused = slot<[reason: 'declined' | 'timeout']>();
+  /** No answer for a moment: the host's user is being asked. */
+  readonly onAwaitingHostDecision = slot<[]>();
+  /** A phone host must have its screen capture allowed again; a reason says why it was not. */
+  readonly onCaptureReauth = slot<[pending: boolean, reason?: string]>();
+  readonly onApprovalPending = slot<[]>();
+  readonly onApprovalApproved = slot<[]>();
+  readonly onApprovalRejected = slot<[reason?: string]>();
+  readonly onApprovalExpired = slot<[]>();
+  readonly onEndedByHost = slot<[]>();
+  readonly onSessionTerminated = slot<[reason: string]>();
+  readonly onSharingStopped = slot<[]>();
+  readonly onGuestTokenRequired = slot<[]>();
+  readonly onGuestDenied = slot<[]>();
+  readonly onGuestEnded = slot<[]>();
+  readonly onGuestCannotView = slot<[]>();
+  readonly onEmailNotVerified = slot<[]>();
+  readonly onSolicitationRateLimited = slot<[]>();
+
+  // Picture, sound and link.
+  readonly onVideoData = slot<[image: Uint8Array<ArrayBuffer>, width: number, height: number]>();
+  readonly onRemoteVideoTrack = slot<[stream: MediaStream]>();
+  readonly onAudioData = slot<[packet: Uint8Array<ArrayBuffer>]>();
+  readonly onQuality = slot<[level: QualityLevel, stats: QualityStats]>();
+
+  // The control channel.
+  readonly onHidChannelState = slot<[open: boolean]>();
+  readonly onClipboardMessage = slot<[text: string]>();
+  readonly onScreenInfo = slot<[width: number, height: number]>();
+  readonly onSecureActive = slot<[active: boolean]>();
+  readonly onInputSecure = slot<[active: boolean]>();
+  readonly onApproveUacResult = slot<[ok: boolean, reason?: ApproveUacFailure]>();
+  readonly onBlackScreen = slot<[on: boolean, error?: BlackScreenError]>();
+  readonly onTorchState = slot<[on: boolean, available: boolean]>();
+  readonly onControlState = slot<[available: boolean]>();
+  readonly onPostureState = slot<[posture: PostureState]>();
+  readonly onLiveStatsSnapshot = slot<[message: JsonObject]>();
+  readonly onQualitySnapshot = slot<[snapshot: QualitySnapshot]>();
+  readonly onVideoSource = slot<[source: VideoSource]>();
+  readonly onRebootCapable = slot<[capable: boolean]>();
+  readonly onHostAutoAccept = slot<[enabled: boolean]>();
+  readonly onHostAutoLogin = slot<[enabled: boolean]>();
+  readonly onPreloginHost = slot<[normalClientId?: string]>();
+  readonly onSessionLocked = slot<[preloginAvailable: boolean]>();
+  readonly onPreloginAccounts = slot<[accounts: RemoteAccount[], preselect?: string]>();
+  readonly onPreloginLockedUser = slot<[user: RemoteAccount]>();
+  readonly onUnlockResult = slot<[result: { ok: boolean; reason?: string }]>();
+  readonly onChatMessage = slot<[text: string]>();
+  readonly onDisplays = slot<[list: RemoteDisplay[], currentId: number]>();
+
+  // The other channels.
+  readonly onTerminalData = slot<[base64: string]>();
+  readonly onTerminalExit = slot<[code: number | null]>();
+  readonly onTerminalError = slot<[message: string]>();
+  readonly onProcessList = slot<[list: ProcessEntry[]]>();
+  readonly onServiceList = slot<[list: ServiceEntry[], abilities: { startupEditable: boolean }]>();
+  /** `request` is the type of the request that succeeded, `target` what it acted on. */
+  readonly onProcMgrOk = slot<[request: string, target: string, change?: ServiceStartupChange]>();
+  readonly onProcMgrError = slot<[request: string, message: string]>();
+  readonly onClipboardImage = slot<[png: Uint8Array<ArrayBuffer>]>();
+  readonly onAnnotation = slot<[message: AnnotationMessage]>();
+}

@@ -1,0 +1,266 @@
+// The viewer's connection to one remote device, as screens and tools use it: set the callbacks,
+// `connect` to the signalling server, `requestConnection`, and `disconnect` at the end, for good.
+import type { IceServer } from '#/platform/peerTypes';
+import { captureMicrophone, createPeerConnection } from '#/platform/webrtc';
+import { CallbackSlots } from './CallbackSlots';
+import type { AnnotationMessage } from './channels/annotations';
+import type {
+  HidInput,
+  HostPlatform,
+  InstallSource,
+  ManualQuality,
+  PermLevel,
+  ViewerMessage,
+} from './channels/hidMessages';
+import type { ServiceAction } from './channels/processesAndServices';
+import {
+  InstallRequester,
+  InventoryRequester,
+  type RemoteCommandResult,
+  ScriptRequester,
+  TelemetryRequester,
+} from './channels/toolRequesters';
+import { FALLBACK_ICE_SERVERS } from './peer/iceServers';
+import { TurnRefresh } from './peer/TurnRefresh';
+import { RemoteSession, type SessionEnv, type TokenKind } from './RemoteSession';
+import { safetyCodeFromSdps } from './safetyCode';
+import type { TokenSource } from './signalling/Signalling';
+import { openSignallingSocket } from './signalling/socket';
+
+const defaultSessionEnv: SessionEnv = {
+  openSocket: openSignallingSocket,
+  createPeerConnection,
+  captureMicrophone,
+};
+
+export class WebRTCClient extends CallbackSlots {
+  readonly #session: RemoteSession;
+  readonly #turn: TurnRefresh | null;
+  readonly #telemetry: TelemetryRequester;
+  readonly #scripts: ScriptRequester;
+  readonly #installs: InstallRequester;
+  readonly #inventories: InventoryRequester;
+
+  /** With an `apiUrl`, the relay's credentials are renewed while the client lives. */
+  constructor(
+    localClientId: string,
+    iceServers: IceServer[] = FALLBACK_ICE_SERVERS,
+    apiUrl?: string,
+    env: SessionEnv = defaultSessionEnv,
+  ) {
+    super();
+    const send = (text: string) => this.#session.channels?.sendText(text) ?? false;
+    this.#telemetry = new TelemetryRequester(send);
+    this.#scripts = new ScriptRequester(send);
+    this.#installs = new InstallRequester(send);
+    this.#inventories = new InventoryRequester(send);
+    const tools = [this.#telemetry, this.#scripts, this.#installs, this.#inventories];
+    this.#session = new RemoteSession(localClientId, iceServers, this, tools, env);
+    this.#turn = apiUrl ? new TurnRefresh((servers) => this.#session.useServers(servers)) : null;
+  }
+
+  // The session.
+
+  /** The token is asked for at every attempt, so that a later one carries a newer token. */
+  async connect(signallingUrl: string, token: TokenSource): Promise<void> {
+    await this.#session.signalling.connect(signallingUrl, token);
+    this.#turn?.start();
+  }
+
+  async requestConnection(
+    remoteClientId: string,
+    token: string | null = null,
+    tokenKind: TokenKind = 'unattended',
+    toolsOnly = false,
+    av1 = false,
+  ): Promise<void> {
+    await this.#session.request({ remoteClientId, token, tokenKind, toolsOnly, av1 });
+  }
+
+  async retryConnection(): Promise<void> {
+    await this.#session.retry();
+  }
+
+  disconnect(): void {
+    this.#turn?.stop();
+    this.#session.end();
+  }
+
+  /** The app went to the background: nothing is tried until it comes back. */
+  suspend(): void {
+    this.#session.suspend();
+  }
+
+  resume(): void {
+    this.#session.resume();
+  }
+
+  async getSafetyCode(): Promise<string | null> {
+    const { link } = this.#session;
+    return safetyCodeFromSdps(link?.localSdp, link?.remoteSdp);
+  }
+
+  getHostPlatform(): HostPlatform | undefined {
+    return this.#session.channels?.hostPlatform;
+  }
+
+  /** How many frames the screen showed in the last second. */
+  reportFps(fps: number): void {
+    this.#session.quality.reportFps(fps);
+  }
+
+  // The microphone. It sends nothing unless the app can mute it for certain.
+
+  setMicMuter(mute: (muted: boolean) => void): void {
+    this.#session.muteMicrophone = mute;
+  }
+
+  /** Holds from the next connection on. */
+  setAllowAudioSend(allowed: boolean): void {
+    this.#session.allowAudioSend = allowed;
+  }
+
+  /** Gives whether the microphone is now as asked. */
+  setMicEnabled(on: boolean): Promise<boolean> {
+    return this.#session.microphone.setEnabled(on);
+  }
+
+  // The control channel. Every sender gives whether the message left.
+
+  sendHid(input: HidInput): boolean {
+    return this.#send({ type: 'hid', ...input });
+  }
+
+  sendClipboard(text: string): boolean {
+    return this.#send({ type: 'clipboard', text });
+  }
+
+  sendWatermark(identity: string | null = null): boolean {
+    return this.#send({ type: 'watermark', identity, required: Boolean(identity) });
+  }
+
+  requestDisplays(): boolean {
+    return this.#send({ type: 'list_displays' });
+  }
+
+  selectDisplay(displayId: number): boolean {
+    return this.#send({ type: 'select_display', displayId });
+  }
+
+  sendBlackScreen(on: boolean): boolean {
+    return this.#send({ type: 'black_screen', on });
+  }
+
+  sendTorch(on: boolean): boolean {
+    return this.#send({ type: 'torch', on });
+  }
+
+  sendViewOnly(on: boolean): boolean {
+    return this.#send({ type: 'view_only', on });
+  }
+
+  sendPermLevel(level: PermLevel): boolean {
+    return this.#send({ type: 'perm_level', level });
+  }
+
+  sendUnlockCredential(password: string, username = ''): boolean {
+    return this.#send({ type: 'unlock-credential', username, password });
+  }
+
+  sendLiveStats(on: boolean): boolean {
+    return this.#send({ type: 'live_stats', on });
+  }
+
+  sendQualityHudSubscribe(on: boolean): boolean {
+    return this.#send({ type: 'quality_hud', on });
+  }
+
+  sendQualityManual(level: ManualQuality): boolean {
+    return this.#send({ type: 'quality_manual', level });
+  }
+
+  sendMicState(on: boolean): boolean {
+    return this.#send({ type: 'mic_state', on });
+  }
+
+  sendReboot(safeMode: boolean): boolean {
+    return this.#send({ type: 'reboot', safeMode });
+  }
+
+  sendChat(text: string): boolean {
+    return this.#send({ type: 'chat', text });
+  }
+
+  sendAnnotation(message: AnnotationMessage): void {
+    this.#session.channels?.annotations.send(message);
+  }
+
+  // Work that the host does on request.
+
+  requestTelemetry(limitMs?: number): Promise<string> {
+    return this.#telemetry.request(limitMs);
+  }
+
+  runApprovedScript(shell: string, script: string, limitMs?: number): Promise<RemoteCommandResult> {
+    return this.#scripts.request(shell, script, limitMs);
+  }
+
+  /** `packageId` is the installer's path on the host, `sha256` carries a silent installer's arguments. */
+  installApp(
+    source: InstallSource,
+    packageId: string,
+    sha256?: string,
+    limitMs?: number,
+  ): Promise<RemoteCommandResult> {
+    return this.#installs.request(source, packageId, sha256, limitMs);
+  }
+
+  requestInventory(limitMs?: number): Promise<string> {
+    return this.#inventories.request(limitMs);
+  }
+
+  // The terminal. A reconnection ends the shell; open it again then.
+
+  openTerminal(cols: number, rows: number): void {
+    this.#session.channels?.terminal.open(cols, rows);
+  }
+
+  writeTerminal(base64: string): void {
+    this.#session.channels?.terminal.write(base64);
+  }
+
+  resizeTerminal(cols: number, rows: number): void {
+    this.#session.channels?.terminal.resize(cols, rows);
+  }
+
+  closeTerminal(): void {
+    this.#session.channels?.terminal.close();
+  }
+
+  // Processes and services.
+
+  requestProcs(): void {
+    this.#session.channels?.procMgr.requestProcs();
+  }
+
+  requestSvcs(): void {
+    this.#session.channels?.procMgr.requestSvcs();
+  }
+
+  killProcess(pid: number, viewerId: string): void {
+    this.#session.channels?.procMgr.kill(pid, viewerId);
+  }
+
+  svcAction(name: string, action: ServiceAction, viewerId: string): void {
+    this.#session.channels?.procMgr.svcAction(name, action, viewerId);
+  }
+
+  /** False when nothing was sent: then no answer will come. */
+  serviceStartup(name: string, startup: string): boolean {
+    return this.#session.channels?.procMgr.svcStartup(name, startup) ?? false;
+  }
+
+  #send(message: ViewerMessage): boolean {
+    return this.#session.channels?.send(message) ?? false;
+  }
+}

@@ -1,0 +1,151 @@
+// One peer connection to the remote device, from its first offer to its end. Once closed it neither
+// sends nor reports anything, whatever still arrives for it.
+import type { IceCandidate, IceServer, PeerConfiguration, TrackSender } from '#/platform/peerTypes';
+import type { MediaStream, PeerConnection } from '#/platform/webrtc';
+import { extractOfferedVideoCodecs, preferCodecInSdp } from './sdp';
+
+export interface PeerLinkOptions {
+  iceServers: IceServer[];
+  preferAv1: boolean;
+  allowAudioSend: boolean;
+  sendCandidate(candidate: IceCandidate): void;
+  onState(state: string): void;
+  onVideoTrack(stream: MediaStream): void;
+}
+
+// The same at every change of the servers: a browser refuses another pool size later on.
+const configured = (iceServers: IceServer[]): PeerConfiguration => ({
+  iceServers,
+  iceCandidatePoolSize: 10,
+});
+
+export class PeerLink {
+  readonly connection: PeerConnection;
+  /** Carries the viewer's microphone; null when no audio may be sent. */
+  readonly audioSender: TrackSender | null;
+  readonly #options: PeerLinkOptions;
+  /** Candidates that were found before their offer left: the other side could not place them. */
+  #early: IceCandidate[] | null = null;
+  #localSdp: string | null = null;
+  #remoteSdp: string | null = null;
+  #awaitsAnswer = false;
+  #isClosed = false;
+
+  constructor(
+    create: (configuration: PeerConfiguration) => PeerConnection,
+    options: PeerLinkOptions,
+  ) {
+    this.#options = options;
+    this.connection = create(configured(options.iceServers));
+    this.#listen();
+    this.#addTransceiver('video', 'recvonly');
+    if (options.allowAudioSend) {
+      this.audioSender = this.#addTransceiver('audio', 'sendonly');
+    } else {
+      console.warn('[WebRTC] no audio is sent: the microphone mute is not confirmed');
+      this.audioSender = null;
+    }
+  }
+
+  get isUp(): boolean {
+    return !this.#isClosed && this.connection.connectionState === 'connected';
+  }
+
+  get awaitsAnswer(): boolean {
+    return this.#awaitsAnswer;
+  }
+
+  /** Before the answer to the latest offer, a candidate has nothing to belong to. */
+  get takesCandidates(): boolean {
+    return this.#remoteSdp !== null && !this.#awaitsAnswer;
+  }
+
+  get localSdp(): string | null {
+    return this.connection.localDescription?.sdp || this.#localSdp;
+  }
+
+  get remoteSdp(): string | null {
+    return this.connection.remoteDescription?.sdp || this.#remoteSdp;
+  }
+
+  /** Makes an offer and hands it to `send`, unless the connection was closed meanwhile. */
+  async offer(send: (sdp: string) => void, iceRestart = false): Promise<void> {
+    this.#early ??= [];
+    try {
+      const offer = await this.connection.createOffer(iceRestart ? { iceRestart } : undefined);
+      const sdp = this.#withPreferredCodec(offer.sdp ?? '');
+      await this.connection.setLocalDescription({ type: 'offer', sdp });
+      if (this.#isClosed) return;
+      this.#localSdp = sdp;
+      this.#awaitsAnswer = true;
+      send(sdp);
+    } catch (error) {
+      if (!this.#isClosed) throw error;
+    }
+    const early = this.#early;
+    this.#early = null;
+    for (const candidate of early) this.#options.sendCandidate(candidate);
+  }
+
+  /** Applies the other side's answer; false when it can't be applied, or came for a closed link. */
+  async answer(sdp: string): Promise<boolean> {
+    try {
+      if (!this.#awaitsAnswer) throw new Error('no offer waits for it');
+      await this.connection.setRemoteDescription({ type: 'answer', sdp });
+    } catch (error) {
+      if (!this.#isClosed) console.warn('[WebRTC] answer dropped:', error);
+      return false;
+    }
+    this.#remoteSdp = sdp;
+    this.#awaitsAnswer = false;
+    return !this.#isClosed;
+  }
+
+  async addCandidate(candidate: IceCandidate): Promise<void> {
+    try {
+      await this.connection.addIceCandidate(candidate);
+    } catch (error) {
+      if (!this.#isClosed) console.warn('[WebRTC] candidate dropped:', error);
+    }
+  }
+
+  useServers(iceServers: IceServer[]): void {
+    this.connection.setConfiguration(configured(iceServers));
+  }
+
+  close(): void {
+    this.#isClosed = true;
+    this.connection.close();
+  }
+
+  #listen(): void {
+    const { connection } = this;
+    connection.addEventListener('icecandidate', ({ candidate }) => {
+      if (!candidate || this.#isClosed) return;
+      if (this.#early) this.#early.push(candidate.toJSON());
+      else this.#options.sendCandidate(candidate.toJSON());
+    });
+    connection.addEventListener('connectionstatechange', () => {
+      if (this.#isClosed) return;
+      console.info('[WebRTC] peer connection:', connection.connectionState);
+      this.#options.onState(connection.connectionState);
+    });
+    connection.addEventListener('track', ({ track, streams: [stream] }) => {
+      if (track?.kind === 'video' && stream && !this.#isClosed) this.#options.onVideoTrack(stream);
+    });
+  }
+
+  #addTransceiver(kind: 'audio' | 'video', direction: 'recvonly' | 'sendonly'): TrackSender | null {
+    try {
+      return this.connection.addTransceiver(kind, { direction }).sender;
+    } catch (error) {
+      console.warn(`[WebRTC] no ${kind} line:`, error);
+      return null;
+    }
+  }
+
+  #withPreferredCodec(sdp: string): string {
+    const offersAv1 = extractOfferedVideoCodecs(sdp).some((name) => name.toUpperCase() === 'AV1');
+    return this.#options.preferAv1 && offersAv1 ? preferCodecInSdp(sdp, 'AV1') : sdp;
+  }
+}

@@ -1,0 +1,136 @@
+// Brings a lost connection back, one attempt at a time: first over new roads on the same peer
+// connection, then with new ones after growing delays, until the ladder is used up.
+import { Epoch } from '#/common/Epoch';
+import { Timer } from '#/common/Timer';
+import { ReconnectController, SIGNALING_WAIT_BUDGET_MS, WATCHDOG_MS } from './ReconnectController';
+
+/** What an attempt needs of the session. Whatever waits in between asks `isCurrent` before it goes on. */
+export interface Reconnectable {
+  /** "held" while no step may begin; "ended" once the host has ended the session. */
+  standing(): 'open' | 'held' | 'ended';
+  isUp(): boolean;
+  /** False when there is nothing to restart, or no line on which to say so. */
+  restartIce(isCurrent: () => boolean): Promise<boolean>;
+  requestAgain(isCurrent: () => boolean): Promise<void>;
+  waitForSignalling(
+    budgetMs: number,
+    isCurrent: () => boolean,
+  ): Promise<'pret' | 'annule' | 'expire'>;
+  cancelWaits(): void;
+  report(status: 'reconnecting' | 'failed'): void;
+  /** The connection was up all the while, or is again. */
+  onUp(): void;
+}
+
+export class Reconnection {
+  readonly #session: Reconnectable;
+  readonly #ladder = new ReconnectController();
+  readonly #step = new Epoch();
+  readonly #delay = new Timer();
+  /** Runs from the moment that an attempt has asked the other side. */
+  readonly #watchdog = new Timer();
+  #inFlight = false;
+
+  constructor(session: Reconnectable) {
+    this.#session = session;
+  }
+
+  get isInFlight(): boolean {
+    return this.#inFlight;
+  }
+
+  /** Whether the ladder has been stepped on since the last `reset`, also when it is used up. */
+  get hasBegun(): boolean {
+    return this.#inFlight || this.#ladder.attempt > 0;
+  }
+
+  /** Takes the next step, unless one is under way. */
+  next(): void {
+    const standing = this.#session.standing();
+    if (this.#inFlight || standing === 'held') return;
+    if (standing === 'ended') {
+      this.#session.report('failed');
+      return;
+    }
+    const step = this.#ladder.nextStep();
+    if (step.kind === 'abandon') {
+      console.warn('[WebRTC] Reconnexion abandonnée après backoff complet');
+      this.#session.report('failed');
+      return;
+    }
+    const isCurrent = this.#begin();
+    if (!isCurrent()) return;
+    if (step.kind === 'iceRestart') {
+      void this.#attempt(isCurrent, () => this.#session.restartIce(isCurrent));
+    } else {
+      console.info(`[WebRTC] next attempt in ${step.delayMs} ms`);
+      this.#delay.start(step.delayMs, () => void this.#requestAgain(isCurrent));
+    }
+  }
+
+  /** Starts over at once, without a step of the ladder: another instance of the host has come. */
+  startOver(): void {
+    this.reset();
+    void this.#requestAgain(this.#begin());
+  }
+
+  /** The other side turned the attempt down. An answer to an attempt that is over counts for nothing. */
+  attemptRefused(): void {
+    if (this.#watchdog.isRunning) this.#moveOn();
+  }
+
+  /** Ends the step under way, if any; the ladder keeps its place. */
+  endStep(): void {
+    this.#step.end();
+    this.#delay.stop();
+    this.#watchdog.stop();
+    this.#inFlight = false;
+    this.#session.cancelWaits();
+  }
+
+  reset(): void {
+    this.endStep();
+    this.#ladder.reset();
+  }
+
+  #begin(): () => boolean {
+    this.#inFlight = true;
+    const isCurrent = this.#step.begin();
+    // Whoever hears this may end the session right away.
+    this.#session.report('reconnecting');
+    return isCurrent;
+  }
+
+  async #requestAgain(isCurrent: () => boolean): Promise<void> {
+    const signalling = await this.#session.waitForSignalling(SIGNALING_WAIT_BUDGET_MS, isCurrent);
+    if (!isCurrent()) return;
+    if (signalling === 'expire') {
+      console.warn('[WebRTC] Signalisation toujours coupée au terme du budget — abandon');
+      this.#ladder.epuiser();
+      this.#moveOn();
+      return;
+    }
+    await this.#attempt(isCurrent, async () => {
+      await this.#session.requestAgain(isCurrent);
+      return true;
+    });
+  }
+
+  async #attempt(isCurrent: () => boolean, ask: () => Promise<boolean>): Promise<void> {
+    let asked = false;
+    try {
+      asked = await ask();
+    } catch (error) {
+      console.warn('[WebRTC] reconnection attempt failed:', error);
+    }
+    if (!isCurrent()) return;
+    if (asked) this.#watchdog.start(WATCHDOG_MS, () => this.#moveOn());
+    else this.#moveOn();
+  }
+
+  #moveOn(): void {
+    this.endStep();
+    if (this.#session.isUp()) this.#session.onUp();
+    else this.next();
+  }
+}

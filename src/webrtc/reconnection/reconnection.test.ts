@@ -1,0 +1,221 @@
+import { HOST, startClient } from '../fakes';
+
+const MINUTE = 60_000;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  for (const level of ['log', 'info', 'warn'] as const) {
+    jest.spyOn(console, level).mockImplementation();
+  }
+});
+afterEach(() => {
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
+
+const wait = (milliseconds: number) => jest.advanceTimersByTimeAsync(milliseconds);
+
+/** A session that is up, with nothing yet in its records. */
+async function reachHost() {
+  const session = await startClient();
+  await session.reach();
+  session.reported();
+  session.socket.sent.length = 0;
+  return session;
+}
+
+async function loseHost() {
+  const session = await reachHost();
+  session.peer().become('disconnected');
+  await wait(0);
+  return session;
+}
+
+test.each([
+  ['stays offline', 'host_offline', 134],
+  ['never answers', null, 168],
+])(
+  'a computer that %s is asked seven times, then the session fails once',
+  async (_how, code, seconds) => {
+    const { socket, statuses, reported } = await loseHost();
+    socket.onSent = (event) => {
+      if (code === null || event !== 'connection:request') return;
+      setTimeout(() => socket.arrive('connection:error', { code }), 50);
+    };
+    const lostAt = Date.now();
+    await wait(30 * MINUTE);
+    const failedAt = statuses.at(-1)?.at ?? 0;
+    expect(Math.abs((failedAt - lostAt) / 1000 - seconds)).toBeLessThan(1);
+    expect(socket.count('connection:request')).toBe(7);
+    expect(reported()).toEqual([...Array(8).fill('reconnecting'), 'failed']);
+  },
+);
+
+test('a host that ignores new roads is asked for a new connection, which ends the ladder', async () => {
+  const session = await loseHost();
+  const { socket, peers, reported } = session;
+  const [old] = peers;
+  expect(socket.sent).toEqual([['sdp:offer', { sdp: 'restart 2', clientId: HOST }]]);
+  await wait(5999);
+  expect(peers).toHaveLength(1);
+  await wait(1);
+  expect(old?.isClosed).toBe(true);
+  expect(socket.sent.slice(1)).toMatchObject([
+    ['presence:subscribe', { clientId: HOST }],
+    ['connection:request', { clientId: HOST, sdp: 'offer 1' }],
+  ]);
+  await session.answer();
+  expect(reported()).toEqual(['reconnecting', 'reconnecting', 'connected']);
+
+  session.peer().become('failed');
+  await wait(0);
+  expect(socket.sent.at(-1)?.[0]).toBe('sdp:offer');
+});
+
+test('a late refusal of an earlier attempt costs no step', async () => {
+  const { socket, peers } = await loseHost();
+  await wait(5000 + 1000 + 5000);
+  socket.arrive('connection:error', { code: 'host_offline' });
+  await wait(1999);
+  expect(peers).toHaveLength(2);
+  await wait(1);
+  expect(peers).toHaveLength(3);
+});
+
+test('a host that only looks offline leaves the session connected', async () => {
+  const { socket, peers, reported } = await reachHost();
+  socket.arrive('client:offline', { clientId: HOST });
+  await wait(MINUTE);
+  expect(reported()).toEqual(['reconnecting', 'connected']);
+  expect(peers).toHaveLength(1);
+});
+
+test('what an old connection still says after a reconnection touches nothing', async () => {
+  const session = await loseHost();
+  const { client, peers, reported } = session;
+  const [old] = peers;
+  const hidStates: boolean[] = [];
+  const output = jest.fn();
+  client.onHidChannelState((open) => void hidStates.push(open));
+  client.onTerminalData(output);
+  await wait(6000);
+  await session.answer();
+  session.peer().channel('hid').emit('open');
+  reported();
+
+  old?.become('failed');
+  for (const channel of old?.channels.values() ?? []) channel.emit('close');
+  old?.channel('term').emit('message', '{"t":"data","d":"b2xk"}');
+  client.openTerminal(80, 24);
+  expect(session.peer().channel('term').sent).toEqual([{ t: 'open', cols: 80, rows: 24 }]);
+  expect(client.serviceStartup('Spooler', 'manual')).toBe(true);
+  expect(output).not.toHaveBeenCalled();
+  expect(hidStates).toEqual([true]);
+  await wait(MINUTE);
+  expect(reported()).toEqual([]);
+});
+
+test('a new instance of the host is reached at once, unless a step is under way', async () => {
+  const { socket, peers, reported } = await reachHost();
+  socket.arrive('host:superseded', { clientId: '999999999' });
+  socket.arrive('host:superseded', { clientId: HOST });
+  socket.arrive('host:superseded', { clientId: HOST });
+  await wait(0);
+  expect(peers).toHaveLength(2);
+  expect(reported()).toEqual(['reconnecting']);
+});
+
+test('a session that gave up comes back with a new instance of the host', async () => {
+  const session = await loseHost();
+  await wait(5 * MINUTE);
+  session.reported();
+  session.socket.arrive('host:superseded', { clientId: HOST });
+  await wait(0);
+  await session.answer();
+  expect(session.reported()).toEqual(['reconnecting', 'connected']);
+});
+
+test('nothing follows a session that the host has ended', async () => {
+  const session = await reachHost();
+  const ended = jest.fn();
+  session.client.onEndedByHost(ended);
+  session.peer().channel('hid').emit('message', '{"type":"session_ended_by_host"}');
+  session.peer().become('disconnected');
+  session.socket.arrive('host:superseded', { clientId: HOST });
+  await wait(MINUTE);
+  expect(ended).toHaveBeenCalledTimes(1);
+  expect(session.reported()).toEqual(['failed']);
+  expect(session.peers).toHaveLength(1);
+});
+
+describe('while the signalling line is down', () => {
+  test('an attempt waits for it and for the registration', async () => {
+    const { socket, peers } = await loseHost();
+    socket.goDown();
+    await wait(MINUTE);
+    expect(peers).toHaveLength(1);
+    socket.sent.length = 0;
+    socket.goUp();
+    await wait(0);
+    expect(peers).toHaveLength(2);
+    expect(socket.sent.map(([event]) => event)).toEqual([
+      'client:register',
+      'presence:subscribe',
+      'presence:subscribe',
+      'connection:request',
+    ]);
+  });
+
+  test('the session fails once the wait is longer than a whole ladder', async () => {
+    const { socket, peers, reported } = await loseHost();
+    socket.goDown();
+    await wait(6000 + 167_000);
+    expect(reported()).toEqual(['reconnecting', 'reconnecting']);
+    await wait(1000);
+    expect(reported()).toEqual(['failed']);
+    expect(peers).toHaveLength(1);
+  });
+});
+
+describe('in the background', () => {
+  test('nothing is tried, and the ladder goes on from its place', async () => {
+    const { client, peers, reported } = await loseHost();
+    await wait(5500);
+    client.suspend();
+    client.suspend();
+    await wait(MINUTE);
+    expect(reported()).toEqual(['reconnecting', 'reconnecting']);
+    client.resume();
+    await wait(1999);
+    expect(peers).toHaveLength(1);
+    await wait(1);
+    expect(peers).toHaveLength(2);
+  });
+
+  test('an attempt that was about to ask stays silent', async () => {
+    const { client, peers, socket } = await loseHost();
+    await wait(5999);
+    jest.advanceTimersByTime(1);
+    client.suspend();
+    await wait(MINUTE);
+    expect(peers.length).toBeLessThanOrEqual(2);
+    expect(socket.count('connection:request')).toBe(0);
+  });
+
+  test.each([
+    ['goes on', false, []],
+    ['is repeated when its answer may be lost', true, ['reconnecting']],
+  ])('a first request that waits for the host %s', async (_what, lineWasDown, statuses) => {
+    const { client, socket, reported } = await startClient();
+    await client.requestConnection(HOST);
+    reported();
+    client.suspend();
+    if (lineWasDown) {
+      socket.goDown();
+      socket.goUp();
+    }
+    client.resume();
+    await wait(0);
+    expect(reported()).toEqual(statuses);
+  });
+});

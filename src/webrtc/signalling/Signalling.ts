@@ -1,0 +1,218 @@
+// The viewer's line to the signalling server: who it is, whom it watches, and the waits for a line
+// that is down.
+import { triggerSessionRevoked } from '#/api/apiClient';
+import { Epoch } from '#/common/Epoch';
+import { asObject, asText } from '#/common/json';
+import { Timer } from '#/common/Timer';
+import type { IceCandidate } from '#/platform/peerTypes';
+import { Gate } from './Gate';
+import { readSignal, type Signal } from './signals';
+import type { openSignallingSocket, SignallingSocket, SocketAuth } from './socket';
+
+export type TokenSource =
+  | string
+  | null
+  | undefined
+  | (() => string | null | undefined | Promise<string | null | undefined>);
+
+type SentSignals = {
+  'client:register': { clientId: string; platform: 'android' };
+  'presence:subscribe': { clientId: string };
+  'presence:unsubscribe': { clientId: string };
+  'connection:request': {
+    hostId: string;
+    clientId: string;
+    mode: 'control';
+    sdp: string;
+    offerRefresh: true;
+    toolsOnly?: true;
+    guestToken?: string;
+    unattendedToken?: string;
+  };
+  'connection:offer-refreshed': { requestId: string; sdp: string };
+  'sdp:offer': { sdp: string; clientId: string };
+  'ice:candidate': { candidate: IceCandidate; targetId: string };
+  'session:end': { peerId: string };
+};
+
+const PING_MS = 20_000;
+const RETRY_MS = 5000;
+const INSCRIPTION_ATTENTE_MAX_MS = 5000;
+
+export class Signalling {
+  readonly #localClientId: string;
+  readonly #open: typeof openSignallingSocket;
+  readonly #onSignal: (signal: Signal) => void;
+  #socket: SignallingSocket | null = null;
+  readonly #line = new Epoch();
+  #registered = false;
+  #watched: string | null = null;
+  /** What was sent while the line was down: the server takes nothing before the registration. */
+  #unsent: (() => void)[] = [];
+  readonly #ping = new Timer();
+  readonly #retry = new Timer();
+  readonly #registration = new Gate();
+  readonly #connection = new Gate();
+
+  constructor(
+    localClientId: string,
+    open: typeof openSignallingSocket,
+    onSignal: (signal: Signal) => void,
+  ) {
+    this.#localClientId = localClientId;
+    this.#open = open;
+    this.#onSignal = onSignal;
+  }
+
+  /** A line that was never opened isn't down. */
+  get isDown(): boolean {
+    return this.#socket !== null && !this.#socket.connected;
+  }
+
+  /** The test for "the line has held since now": what came while it was down is lost. */
+  watchLine(): () => boolean {
+    return this.#line.watch();
+  }
+
+  /** Opens the line; fails when the first attempt does, though further ones follow. */
+  connect(address: string, token: TokenSource): Promise<void> {
+    return new Promise((resolve, reject) => {
+      const socket = this.#open(address, authFrom(token));
+      this.#socket = socket;
+      const on = (event: string, act: (payload: unknown) => void) =>
+        socket.on(event, (payload) => {
+          if (socket === this.#socket) act(payload);
+        });
+      on('connect', () => {
+        this.#greet(socket);
+        resolve();
+      });
+      on('connect_error', (error) => {
+        console.warn('[WebRTC] signalling connection failed:', error);
+        reject(error);
+        this.#comeBack(socket);
+      });
+      on('disconnect', () => {
+        this.#line.end();
+        this.#registered = false;
+        this.#registration.open();
+        this.#comeBack(socket);
+      });
+      on('error', (error) => {
+        const message = asText(asObject(error)?.message);
+        console.warn('[WebRTC] signalling error:', message ?? error);
+        if (message === 'Invalid clientId') this.#registration.open();
+      });
+      on('client:registered', (payload) => {
+        const clientId = asText(asObject(payload)?.clientId);
+        if (clientId !== undefined && clientId !== this.#localClientId) return;
+        this.#registered = true;
+        this.#registration.open();
+      });
+      on('session:revoked', triggerSessionRevoked);
+      socket.onAny((event, payload) => {
+        const signal = readSignal(event, payload);
+        if (signal && socket === this.#socket) this.#onSignal(signal);
+      });
+    });
+  }
+
+  send<Event extends keyof SentSignals>(event: Event, payload: SentSignals[Event]): void {
+    const socket = this.#socket;
+    if (socket?.connected) socket.emit(event, payload);
+    else if (socket) this.#unsent.push(() => socket.emit(event, payload));
+  }
+
+  /** Asks to be told when a device goes offline or is replaced, also after the line was down. */
+  watch(clientId: string): void {
+    this.#watched = clientId;
+    if (!this.isDown) this.send('presence:subscribe', { clientId });
+  }
+
+  unwatch(): void {
+    if (this.#watched === null) return;
+    if (!this.isDown) this.send('presence:unsubscribe', { clientId: this.#watched });
+    this.#watched = null;
+  }
+
+  /** Drops what still waits for the line; it spoke of a connection that is gone. */
+  forgetUnsent(): void {
+    this.#unsent = [];
+  }
+
+  close(): void {
+    const socket = this.#socket;
+    this.#socket = null;
+    this.#ping.stop();
+    this.#retry.stop();
+    this.#unsent = [];
+    this.annulerAttentesReprise();
+    socket?.disconnect();
+  }
+
+  /** Waits until the line is up and the server knows this viewer again. "annule": the wait has lost
+   * its owner. "expire": the line stayed down. */
+  async attendreSignalisation(
+    budgetMs: number,
+    isCurrent: () => boolean,
+  ): Promise<'pret' | 'annule' | 'expire'> {
+    const deadline = Date.now() + budgetMs;
+    do {
+      const connected = await this.#attendreConnexion(deadline - Date.now());
+      if (!isCurrent()) return 'annule';
+      if (!connected) return 'expire';
+      await this.#attendreInscription();
+      if (!isCurrent()) return 'annule';
+    } while (this.isDown);
+    return 'pret';
+  }
+
+  /** Lets every wait go on, so that its owner sees that it is over. */
+  annulerAttentesReprise(): void {
+    this.#connection.open();
+    this.#registration.open();
+  }
+
+  async #attendreConnexion(milliseconds: number): Promise<boolean> {
+    if (!this.isDown) return true;
+    if (milliseconds > 0) await this.#connection.wait(milliseconds);
+    return !this.isDown;
+  }
+
+  async #attendreInscription(): Promise<void> {
+    if (!this.#socket || (this.#socket.connected && this.#registered)) return;
+    if (await this.#registration.wait(INSCRIPTION_ATTENTE_MAX_MS)) return;
+    console.warn('[WebRTC] client:registered non reçu à temps — demande envoyée sans attendre');
+  }
+
+  #greet(socket: SignallingSocket): void {
+    this.#registered = false;
+    this.#retry.stop();
+    this.send('client:register', { clientId: this.#localClientId, platform: 'android' });
+    if (this.#watched !== null) this.send('presence:subscribe', { clientId: this.#watched });
+    for (const send of this.#unsent.splice(0)) send();
+    this.#connection.open();
+    this.#ping.repeat(PING_MS, () => {
+      if (socket.connected) socket.emit('ping');
+    });
+  }
+
+  /** The server may turn a line away, for instance for a token that has just run out. The library
+   * leaves it at that, so the next attempt, with the token of that moment, is made here. */
+  #comeBack(socket: SignallingSocket): void {
+    const wasConnected = this.#ping.isRunning;
+    if (wasConnected && !socket.active) this.#retry.start(RETRY_MS, () => socket.connect());
+  }
+}
+
+function authFrom(token: TokenSource): SocketAuth {
+  return async (give) => {
+    let current: string | null | undefined;
+    try {
+      current = typeof token === 'function' ? await token() : token;
+    } catch (error) {
+      console.warn('[WebRTC] no token for signalling:', error);
+    }
+    give(current ? { token: current } : {});
+  };
+}
