@@ -1,54 +1,73 @@
 // The screen of each route, and where its controls lead.
+import { useRef } from 'react';
+import { useHost } from '#/host/host';
 import { useTexts } from '#/i18n/i18n';
+import type { SessionParams } from '#/session/sessionParams';
+import { showDialog } from '#/ui/dialogs/dialogs';
 import { type AppMode, settingsRouteFor } from './appMode';
 import { ComingScreen } from './ComingScreen';
-import { type Route, simpleRoute } from './route';
+import { type Route, type SimpleRouteName, simpleRoute } from './route';
+import type { SignInLink } from './useSignInLink';
 
-type RouteScreenProps = { route: Route; mode: AppMode; go: (route: Route) => void };
+// A second tap on the way out of the host screen must not lead straight back into it.
+const HOST_REENTRY_MS = 600;
 
-export function RouteScreen({ route, mode, go }: RouteScreenProps) {
+type RouteScreenProps = {
+  route: Route;
+  mode: AppMode;
+  go: (route: Route) => void;
+  signInLink: SignInLink;
+};
+
+export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
   const t = useTexts();
-  const toDevices = () => go(simpleRoute('devices'));
+  const { viewerCount } = useHost();
+  const leftHostAt = useRef(0);
+
+  const to = (name: SimpleRouteName) => () => go(simpleRoute(name));
+
+  /** A phone that is being controlled can't control another device. */
+  const connect = (params: SessionParams) => {
+    if (viewerCount === 0) return go({ name: 'session', ...params });
+    showDialog({
+      title: t('host.controlledBlockTitle'),
+      message: t('host.controlledBlockMessage'),
+      buttons: [{ label: t('host.controlledBlockClose'), style: 'cancel' }],
+    });
+  };
+  const openHost = () => {
+    if (Date.now() - leftHostAt.current >= HOST_REENTRY_MS) go(simpleRoute('host'));
+  };
+  const leaveHost = () => {
+    leftHostAt.current = Date.now();
+    go(simpleRoute('devices'));
+  };
 
   switch (route.name) {
     case 'login':
       return <ComingScreen title={t('login.submit')} />;
     case 'stationEnroll':
-      return (
-        <ComingScreen
-          title={t('clientStation.enrollTitle')}
-          onBack={() => go(simpleRoute('login'))}
-        />
-      );
+      return <ComingScreen title={t('clientStation.enrollTitle')} onBack={to('login')} />;
     case 'devices':
-      return (
-        <ComingScreen
-          title={t('devices.title')}
-          onBack={() => go(simpleRoute(settingsRouteFor(mode)))}
-        />
-      );
+      return <ComingScreen title={t('devices.title')} onBack={to(settingsRouteFor(mode))} />;
     case 'host':
-      return <ComingScreen title={t('host.title')} onBack={toDevices} />;
+      return <ComingScreen title={t('host.title')} onBack={leaveHost} />;
     case 'stationSettings':
-      return (
-        <ComingScreen
-          title={t('clientStation.settingsTitle')}
-          onBack={() => go(simpleRoute('host'))}
-        />
-      );
+      return <ComingScreen title={t('clientStation.settingsTitle')} onBack={to('host')} />;
     case 'session':
       return (
-        <ComingScreen title={t('session.connectingTo', { id: route.hostId })} onBack={toDevices} />
+        <ComingScreen
+          title={t('session.connectingTo', { id: route.hostId })}
+          onBack={to('devices')}
+        />
       );
     case 'settings':
-      return <ComingScreen title={t('settings.title')} onBack={toDevices} />;
+      return <ComingScreen title={t('settings.title')} onBack={to('devices')} />;
     case 'contacts':
-      return <ComingScreen title={t('contacts.title')} onBack={toDevices} />;
+      return <ComingScreen title={t('contacts.title')} onBack={to('devices')} />;
     case 'history':
-      return <ComingScreen title={t('history.title')} onBack={toDevices} />;
+      return <ComingScreen title={t('history.title')} onBack={to('devices')} />;
     case 'interventions':
-      return (
-        <ComingScreen title={t('interventions.title')} onBack={() => go(simpleRoute(route.from))} />
-      );
+      return <ComingScreen title={t('interventions.title')} onBack={to(route.from)} />;
   }
 }

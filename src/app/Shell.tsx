@@ -6,7 +6,9 @@ import { StyleSheet, useColorScheme, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { setSecondFactorRequiredHandler } from '#/api/secondFactorSignal';
 import { useAuth } from '#/auth/AuthProvider';
+import { useSelfDeviceRegistration } from '#/auth/useSelfDeviceRegistration';
 import { IS_QUICKSUPPORT } from '#/build/edition';
+import { useHost } from '#/host/host';
 import { setPushNavigationHandler, setupPushResponseListener } from '#/push/notifications';
 import { useSettings } from '#/settings/SettingsProvider';
 import { useStation } from '#/station/stationStore';
@@ -18,7 +20,10 @@ import { RestartBanner } from './banners/RestartBanner';
 import { SecondFactorBanner } from './banners/SecondFactorBanner';
 import { RouteScreen } from './RouteScreen';
 import { simpleRoute } from './route';
+import { UpdateBanner } from './updates/UpdateBanner';
+import { useUpdateCheck } from './updates/useUpdateCheck';
 import { useRoute } from './useRoute';
+import { useSignInLink } from './useSignInLink';
 
 export function Shell() {
   const { accessToken, isLoading } = useAuth();
@@ -30,14 +35,22 @@ export function Shell() {
   const technician = useTechnicianSession();
   const [secondFactorRequired, setSecondFactorRequired] = useState(false);
 
-  const mode = deduceAppMode({ isQuickSupport: IS_QUICKSUPPORT, stationLoad: station.load });
-  const technicianActive = technician !== null;
-  const [route, go] = useRoute(
-    mode,
-    { authenticated: accessToken !== null, technicianActive },
-    isLoading,
-  );
+  const { viewerCount } = useHost();
 
+  const mode = deduceAppMode({ isQuickSupport: IS_QUICKSUPPORT, stationLoad: station.load });
+  const authenticated = accessToken !== null;
+  const technicianActive = technician !== null;
+  const [route, go] = useRoute(mode, { authenticated, technicianActive }, isLoading);
+  const inSession = route.name === 'session' || viewerCount > 0;
+
+  const signInLink = useSignInLink({
+    ready: !isLoading && mode !== 'loading',
+    authenticated,
+    accountMode: mode === 'account',
+    onLogin: () => go(simpleRoute('login')),
+  });
+  const update = useUpdateCheck(inSession);
+  useSelfDeviceRegistration(authenticated, mode === 'account');
   useTechnicianSessionGuards(mode === 'clientStation' && technicianActive);
 
   useEffect(() => {
@@ -64,9 +77,12 @@ export function Shell() {
         <SecondFactorBanner onOpenSettings={() => go(simpleRoute('settings'))} />
       )}
       <View style={styles.screen}>
-        <RouteScreen route={route} mode={mode} go={go} />
+        <RouteScreen route={route} mode={mode} go={go} signInLink={signInLink} />
       </View>
       <RestartBanner />
+      {update.banner && !inSession && (
+        <UpdateBanner banner={update.banner} url={update.url} onDismiss={update.dismiss} />
+      )}
     </View>
   );
 }

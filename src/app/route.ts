@@ -1,15 +1,5 @@
 // The shell's single navigation value: which screen shows, and what it was opened with.
-export type SessionRouteParams = {
-  /** The client ID of the device to see and control. */
-  hostId: string;
-  /** The signed-in user's access token: the account's, or the technician's on a client station. */
-  jwtToken: string;
-  /** A guest or unattended token, when the road into the session gave one. */
-  connectToken?: string | undefined;
-  tokenKind?: 'guest' | 'unattended' | undefined;
-  /** A session with the tools and no screen sharing. */
-  toolsOnly?: boolean | undefined;
-};
+import type { SessionParams } from '#/session/sessionParams';
 
 export type SimpleRouteName =
   | 'login'
@@ -23,7 +13,7 @@ export type SimpleRouteName =
 
 export type Route =
   | { name: SimpleRouteName }
-  | ({ name: 'session' } & SessionRouteParams)
+  | ({ name: 'session' } & SessionParams)
   | { name: 'interventions'; clientId: string; from: 'devices' | 'contacts' };
 
 export type RouteName = Route['name'];

@@ -1,0 +1,29 @@
+// Hands over each sign-in link that opens the app, or reaches it while it runs, once.
+import { useEffect, useState } from 'react';
+import { launchLink, onLink } from '#/platform/links';
+import { extractAppMagicLinkToken } from './signInLink';
+
+// For the whole run: a link can come as the launch link and again as an event.
+const handedOver = new Set<string>();
+let launchLinkRead = false;
+
+/** Gives the token that waits to be used, and the way to take it away. */
+export function useIncomingMagicLink(): [token: string | null, clear: () => void] {
+  const [pending, setPending] = useState<string | null>(null);
+
+  useEffect(() => {
+    const offer = (link: string | null) => {
+      const token = extractAppMagicLinkToken(link);
+      if (!token || handedOver.has(token)) return;
+      handedOver.add(token);
+      setPending(token);
+    };
+    if (!launchLinkRead) {
+      launchLinkRead = true;
+      launchLink().then(offer, () => undefined);
+    }
+    return onLink(offer);
+  }, []);
+
+  return [pending, () => setPending(null)];
+}

@@ -1,0 +1,36 @@
+// Registers this phone at sign-in, and again now and then when the user returns to the app.
+import { useEffect, useState } from 'react';
+import { errorForLog } from '#/api/ApiError';
+import { getStableClientId, isClientIdProvisional } from '#/api/clientId';
+import { registerThisDevice } from '#/api/machines';
+import { IS_TABLET } from '#/build/deviceClass';
+import { onAppActiveChange } from '#/platform/appState';
+import { createSelfRegistrar } from './selfRegistration';
+
+async function certainClientId(): Promise<string> {
+  const clientId = await getStableClientId();
+  if (isClientIdProvisional()) {
+    throw new Error('The identity is provisional: secure storage is unreadable');
+  }
+  return clientId;
+}
+
+export function useSelfDeviceRegistration(signedIn: boolean, enabled = true): void {
+  const [registrar] = useState(() =>
+    createSelfRegistrar({
+      now: Date.now,
+      getClientId: certainClientId,
+      register: registerThisDevice,
+      warn: (text, detail) => console.warn(text, errorForLog(detail)),
+      deviceType: IS_TABLET ? 'tablet' : 'phone',
+    }),
+  );
+
+  useEffect(() => {
+    if (!signedIn || !enabled) return registrar.reset();
+    void registrar.attempt(true);
+    return onAppActiveChange((active) => {
+      if (active) void registrar.attempt(false);
+    });
+  }, [signedIn, enabled, registrar]);
+}

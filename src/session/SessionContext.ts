@@ -1,0 +1,37 @@
+// What every part of the session screen shares: the connection, and the few things that all of them
+// may do. A part sets its callbacks on the client in an effect of its own; the screen connects once
+// all of them have.
+import { createContext, useContext } from 'react';
+import type { HidInput, PermLevel } from '#/webrtc/channels/hidMessages';
+import type { WebRTCClient } from '#/webrtc/WebRTCClient';
+
+export type SessionStatus = 'connecting' | 'connected' | 'reconnecting' | 'failed' | 'disconnected';
+
+export type Session = {
+  hostId: string;
+  /** The device's name where it is known, else its ID. */
+  hostLabel: string;
+  toolsOnly: boolean;
+  /** Null until it is built, and after the end. */
+  client: WebRTCClient | null;
+  status: SessionStatus;
+  /** The control channel is open. */
+  hidOpen: boolean;
+  /** Nothing of the viewer's input leaves. */
+  viewOnly: boolean;
+  /** What the host was told that this viewer may do with files and clipboard. */
+  permLevel: PermLevel;
+  /** Sends one input, unless the viewer only watches. */
+  forwardHid: (input: HidInput) => void;
+  showToast: (text: string) => void;
+  /** Releases everything that is held, ends the session and leaves the screen. */
+  quit: () => void;
+};
+
+export const SessionContext = createContext<Session | null>(null);
+
+export function useSession(): Session {
+  const session = useContext(SessionContext);
+  if (!session) throw new Error('useSession must be used within a session screen');
+  return session;
+}
