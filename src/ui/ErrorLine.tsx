@@ -16,6 +16,6 @@ export function ErrorLine({ text }: { text: string | null | undefined }) {
 }
 
 const styles = StyleSheet.create({
-  line: { flexDirection: 'row', gap: space.sm, paddingVertical: space.xs },
+  line: { flexDirection: 'row', alignItems: 'center', gap: space.sm, paddingVertical: space.xs },
   text: { flex: 1, fontSize: font.label, lineHeight: 18 },
 });

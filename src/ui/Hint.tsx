@@ -5,8 +5,8 @@ import { textStartStyle } from './rtl';
 import { font, space, useColors } from './theme';
 
 export function Hint({ children }: { children: ReactNode }) {
-  const { placeholder } = useColors();
-  return <Text style={[styles.hint, textStartStyle(), { color: placeholder }]}>{children}</Text>;
+  const { subtext } = useColors();
+  return <Text style={[styles.hint, textStartStyle(), { color: subtext }]}>{children}</Text>;
 }
 
 const styles = StyleSheet.create({

@@ -4,6 +4,7 @@ import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-c
 import { SettingsProvider } from '#/settings/SettingsProvider';
 import { DialogHost } from './dialogs/DialogHost';
 import { LayoutRoot } from './LayoutRoot';
+import { FixedLook } from './theme';
 
 // Unit tests have no window to measure.
 const METRICS = initialWindowMetrics ?? {
@@ -11,13 +12,21 @@ const METRICS = initialWindowMetrics ?? {
   insets: { top: 0, right: 0, bottom: 0, left: 0 },
 };
 
-export function InApp({ children }: { children: ReactNode }) {
+export function InApp({
+  look = null,
+  children,
+}: {
+  look?: 'dark' | 'light' | null;
+  children: ReactNode;
+}) {
   return (
     <SafeAreaProvider initialMetrics={METRICS}>
       <LayoutRoot>
         <SettingsProvider>
-          {children}
-          <DialogHost />
+          <FixedLook value={look}>
+            {children}
+            <DialogHost />
+          </FixedLook>
         </SettingsProvider>
       </LayoutRoot>
     </SafeAreaProvider>

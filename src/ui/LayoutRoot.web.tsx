@@ -5,8 +5,8 @@ import { View } from 'react-native';
 import { isLayoutRtl } from '#/platform/layoutDirection';
 
 const PAGE_STYLE = `
-:focus-visible:not([data-quiet-focus]) { outline: 2px solid #3b82f6; outline-offset: 2px; }
-input:focus-visible, textarea:focus-visible { outline: none !important; }
+:focus-visible { outline: 2px solid #3b82f6; outline-offset: 2px; }
+input:focus-visible, textarea:focus-visible, [data-layer]:focus-visible { outline: none; }
 input:-webkit-autofill { transition: background-color 1000000s, color 1000000s; }
 * { scrollbar-color: rgba(148, 163, 184, 0.45) transparent; scrollbar-width: thin; }
 @media (hover: hover) {

@@ -1,0 +1,116 @@
+// A sheet that slides up over the screen, with a title and a way out. The back button, a tap beside
+// it and its close button all close it; the soft keyboard lifts its content.
+import type { ReactNode } from 'react';
+import { type DimensionValue, StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { Backdrop } from './Backdrop';
+import { Icon, type IconName } from './Icon';
+import { IconButton } from './IconButton';
+import { KeyboardSafeView } from './keyboard/KeyboardSafeView';
+import { ModalLayer } from './ModalLayer';
+import { textStartStyle, titleTrackingStyle, useLanguage } from './rtl';
+import { SlideUp } from './SlideUp';
+import { font, radius, shadow, space, useColors } from './theme';
+import { useSheetBottomInset } from './useSheetBottomInset';
+
+type BottomSheetProps = {
+  visible: boolean;
+  title: string;
+  subtitle?: string;
+  icon?: IconName;
+  onClose: () => void;
+  closeLabel?: string;
+  /** The share of the screen's height that it takes; without one, what it needs, up to 75%. */
+  height?: DimensionValue;
+  /** Logs the keyboard's measurements under this name. */
+  diagName?: string;
+  onKeyboardOpenChange?: (open: boolean) => void;
+  children: ReactNode;
+};
+
+export function BottomSheet({
+  visible,
+  title,
+  subtitle,
+  icon,
+  onClose,
+  closeLabel,
+  height,
+  children,
+  ...keyboard
+}: BottomSheetProps) {
+  const t = useTexts();
+  const colors = useColors();
+  const inset = useSheetBottomInset(styles.sheet);
+  const tracking = titleTrackingStyle(useLanguage());
+  return (
+    <ModalLayer visible={visible} label={title} onRequestClose={onClose}>
+      <Backdrop label={t('common.cancel')} onPress={onClose} />
+      <View pointerEvents="box-none" style={styles.frame}>
+        <SlideUp style={[styles.slide, height ? { height } : styles.asNeeded]}>
+          <KeyboardSafeView
+            {...keyboard}
+            bottomInset={inset.bottom}
+            style={[
+              styles.sheet,
+              height !== undefined && styles.filled,
+              { backgroundColor: colors.cardElevated, borderColor: colors.border },
+              inset.style,
+            ]}
+          >
+            <View style={[styles.header, { borderBottomColor: colors.border }]}>
+              {icon && <Icon name={icon} size={22} color={colors.accent} />}
+              <View style={styles.titles}>
+                <Text
+                  role="heading"
+                  style={[styles.title, textStartStyle(), tracking, { color: colors.text }]}
+                >
+                  {title}
+                </Text>
+                {subtitle ? (
+                  <Text style={[styles.subtitle, textStartStyle(), { color: colors.subtext }]}>
+                    {subtitle}
+                  </Text>
+                ) : null}
+              </View>
+              <IconButton
+                name="close"
+                accessibilityLabel={closeLabel ?? t('common.cancel')}
+                onPress={onClose}
+              />
+            </View>
+            {children}
+          </KeyboardSafeView>
+        </SlideUp>
+      </View>
+    </ModalLayer>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
+  slide: { width: '100%', maxWidth: 640 },
+  asNeeded: { maxHeight: '75%' },
+  filled: { flexGrow: 1 },
+  sheet: {
+    flexShrink: 1,
+    borderTopStartRadius: radius.xl,
+    borderTopEndRadius: radius.xl,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderBottomWidth: 0,
+    paddingBottom: space.lg,
+    ...shadow(3),
+  },
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.md,
+    paddingStart: space.xl,
+    paddingEnd: space.md,
+    paddingVertical: space.md,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  titles: { flex: 1, gap: 2 },
+  title: { fontSize: font.h2, fontWeight: '700' },
+  subtitle: { fontSize: font.label },
+});

@@ -1,0 +1,45 @@
+// The sheet in which the user chooses the language of the interface.
+import { AVAILABLE_LANGUAGES, getLanguage, setAppLanguage, useTexts } from '#/i18n/i18n';
+import { useSettings } from '#/settings/SettingsProvider';
+import { BottomSheet } from '../BottomSheet';
+import { useLanguage } from '../rtl';
+import { PickerList, type PickerRow } from './PickerList';
+
+function languageRow(code: string): PickerRow {
+  const { nativeName = code, englishName = nativeName } = getLanguage(code) ?? {};
+  return {
+    code,
+    label: nativeName,
+    sublabel: englishName === nativeName ? undefined : englishName,
+    testID: `lang-${code}`,
+  };
+}
+
+export function LanguagePickerSheet({
+  visible,
+  onClose,
+}: {
+  visible: boolean;
+  onClose: () => void;
+}) {
+  const t = useTexts();
+  const selected = useLanguage();
+  const { updateSettings, setRestartNeeded } = useSettings();
+
+  const select = async (code: string) => {
+    onClose();
+    const restartNeeded = await setAppLanguage(code);
+    updateSettings({ language: code });
+    if (restartNeeded) setRestartNeeded(true);
+  };
+
+  return (
+    <BottomSheet visible={visible} title={t('settings.language')} onClose={onClose}>
+      <PickerList
+        rows={AVAILABLE_LANGUAGES.map(languageRow)}
+        selected={selected}
+        onSelect={(code) => void select(code)}
+      />
+    </BottomSheet>
+  );
+}
