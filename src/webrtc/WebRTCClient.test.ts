@@ -1,0 +1,334 @@
+import { HOST, startClient, VIEWER } from './fakes';
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  for (const level of ['log', 'info', 'warn'] as const) {
+    jest.spyOn(console, level).mockImplementation();
+  }
+});
+afterEach(() => {
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
+
+const wait = (milliseconds = 0) => jest.advanceTimersByTimeAsync(milliseconds);
+
+test('a session begins with who asks, whom it watches and what it offers', async () => {
+  const { client, socket, peer, reported } = await startClient();
+  await client.requestConnection(HOST, 'secret', 'guest', true);
+  expect(socket.sent).toEqual([
+    ['client:register', { clientId: VIEWER, platform: 'android' }],
+    ['presence:subscribe', { clientId: HOST }],
+    [
+      'connection:request',
+      {
+        hostId: VIEWER,
+        clientId: HOST,
+        mode: 'control',
+        sdp: 'offer 1',
+        offerRefresh: true,
+        toolsOnly: true,
+        guestToken: 'secret',
+      },
+    ],
+  ]);
+  expect(peer().transceivers).toEqual(['video recvonly', 'audio sendonly']);
+  expect([...peer().channels.keys()]).toEqual([
+    'hid',
+    'audio',
+    'video',
+    'file',
+    'term',
+    'procs',
+    'clip',
+    'annot',
+  ]);
+  expect(reported()).toEqual(['connecting']);
+});
+
+test('only the remote device answers, and its early candidates wait for its answer', async () => {
+  const { client, socket, peer } = await startClient();
+  const candidate = (name: string, fromId?: string) =>
+    socket.arrive('ice:candidate', { candidate: { candidate: name, sdpMid: '0' }, fromId });
+  await client.requestConnection(HOST);
+  candidate('early', HOST);
+  candidate('foreign', '999999999');
+  socket.arrive('sdp:answer', { sdp: 'foreign', fromId: '999999999' });
+  await wait();
+  expect(peer().remoteDescription).toBeNull();
+
+  candidate('unnamed');
+  socket.arrive('sdp:answer', { sdp: 'answer' });
+  await wait();
+  candidate('late', HOST);
+  socket.arrive('sdp:answer', { sdp: 'second', fromId: HOST });
+  await wait();
+  expect(peer().remoteDescription?.sdp).toBe('answer');
+  expect(peer().candidates).toEqual(['early', 'unnamed', 'late']);
+});
+
+test('own candidates follow the offer', async () => {
+  const { client, socket, peer } = await startClient();
+  const asking = client.requestConnection(HOST);
+  const candidate = { candidate: 'mine', sdpMid: '0' };
+  peer().emit('icecandidate', { candidate: { toJSON: () => candidate } });
+  peer().emit('icecandidate');
+  await asking;
+  expect(socket.sent.slice(-2)).toMatchObject([
+    ['connection:request', {}],
+    ['ice:candidate', { candidate, targetId: HOST }],
+  ]);
+});
+
+test('what is sent while the line is down follows the registration', async () => {
+  const { client, socket } = await startClient();
+  socket.goDown();
+  socket.sent.length = 0;
+  await client.requestConnection(HOST);
+  await wait(60_000);
+  expect(socket.sent).toEqual([]);
+  socket.goUp();
+  expect(socket.sent.map(([event]) => event)).toEqual([
+    'client:register',
+    'presence:subscribe',
+    'connection:request',
+  ]);
+});
+
+test('each attempt to connect shows the token of its moment, or none', async () => {
+  const tokens = ['first', 'second', null];
+  const { askedToken } = await startClient(async () => {
+    if (tokens.length === 0) throw new Error('signed out');
+    return tokens.shift();
+  });
+  const shown = [await askedToken(), await askedToken(), await askedToken(), await askedToken()];
+  expect(shown).toEqual([{ token: 'first' }, { token: 'second' }, {}, {}]);
+});
+
+test('a line that the server has turned away is opened again', async () => {
+  const { socket } = await startClient();
+  socket.active = false;
+  socket.goDown();
+  await wait(5000);
+  expect(socket.connect).toHaveBeenCalledTimes(1);
+});
+
+describe('an end that comes from outside is told once and leaves nothing behind', () => {
+  test.each([
+    ['connection:refused', {}, 'onConnectionRefused', ['declined']],
+    ['connection:refused', { reason: 'timeout' }, 'onConnectionRefused', ['timeout']],
+    ['connection:error', { code: 'guest_token_required' }, 'onGuestTokenRequired', []],
+    ['connection:error', { code: 'guest_denied' }, 'onGuestDenied', []],
+    ['connection:error', { code: 'guest_cannot_view' }, 'onGuestCannotView', []],
+    ['connection:error', { code: 'email_not_verified' }, 'onEmailNotVerified', []],
+    ['connection:error', { code: 'solicitation_rate_limited' }, 'onSolicitationRateLimited', []],
+    ['connection:rejected-by-admin', { reason: 'no' }, 'onApprovalRejected', ['no']],
+    ['connection:expired', {}, 'onApprovalExpired', []],
+    ['session:terminated', {}, 'onSessionTerminated', ['unattended_revoked']],
+  ] as const)('%s %j', async (event, payload, slot, values) => {
+    const { client, socket, peer, statuses } = await startClient();
+    const told = jest.fn();
+    client[slot](told);
+    await client.requestConnection(HOST);
+    socket.arrive(event, payload);
+    socket.arrive('session:ended');
+    socket.arrive('connection:error', { code: 'host_offline' });
+    expect(told.mock.calls).toEqual([values]);
+    expect(peer().isClosed).toBe(true);
+    expect(statuses.slice(1)).toMatchObject([{ status: 'failed', peerId: HOST }]);
+
+    await client.retryConnection();
+    client.disconnect();
+    expect(socket.count('connection:request')).toBe(1);
+    expect(socket.count('session:end')).toBe(0);
+    expect(jest.getTimerCount()).toBe(0);
+  });
+});
+
+test.each([
+  ['the other side ends it', 'disconnected', null],
+  ['a phone stops sharing', 'failed', HOST],
+])('a session is over when %s', async (_why, status, peerId) => {
+  const session = await startClient();
+  await session.reach();
+  if (peerId === null) session.socket.arrive('session:ended');
+  else session.peer().channel('hid').emit('message', '{"type":"host:sharing-stopped"}');
+  session.peer().become('disconnected');
+  expect(session.statuses.slice(2)).toMatchObject([{ status, peerId }]);
+});
+
+test('an established guest session ends, where another would reconnect', async () => {
+  const session = await startClient();
+  const ended = jest.fn();
+  session.client.onGuestEnded(ended);
+  await session.reach('secret', 'guest');
+  session.socket.arrive('client:offline', { clientId: HOST });
+  expect(session.reported()).toEqual(['connecting', 'connected']);
+  session.socket.arrive('connection:error', { code: 'guest_denied' });
+  expect(ended).toHaveBeenCalledTimes(1);
+  expect(session.reported()).toEqual(['failed']);
+});
+
+test('the screen hears that the host decides, unless something came first', async () => {
+  const { client, socket } = await startClient();
+  const awaiting = jest.fn();
+  client.onAwaitingHostDecision(awaiting);
+  await client.requestConnection(HOST);
+  socket.arrive('connection:response', { accepted: true });
+  await wait(1500);
+  expect(awaiting).not.toHaveBeenCalled();
+  await client.retryConnection();
+  await wait(1500);
+  expect(awaiting).toHaveBeenCalledTimes(1);
+});
+
+test('a screen that closes while the offer is made asks nobody', async () => {
+  const { client, socket } = await startClient();
+  const asking = client.requestConnection(HOST);
+  client.disconnect();
+  await asking;
+  expect(socket.sent.map(([event]) => event)).toEqual(['client:register', 'session:end']);
+  expect(jest.getTimerCount()).toBe(0);
+});
+
+describe('while an administrator decides', () => {
+  async function awaitApproval() {
+    const session = await startClient();
+    await session.client.requestConnection(HOST);
+    session.socket.arrive('connection:sent', { status: 'pending_approval', requestId: 'r1' });
+    session.reported();
+    return session;
+  }
+  const refreshed = (session: Awaited<ReturnType<typeof awaitApproval>>) =>
+    session.socket.sent.filter(([event]) => event === 'connection:offer-refreshed');
+
+  test('the server gets a fresh offer for this request alone', async () => {
+    const session = await awaitApproval();
+    session.peer().createOffer.mockResolvedValue({ sdp: 'v=0\na=candidate:1\na=mid:0\n' });
+    session.socket.arrive('connection:offer-refresh', { requestId: 'r2' });
+    session.socket.arrive('connection:offer-refresh', { requestId: 'r1' });
+    await wait();
+    expect(refreshed(session)).toEqual([
+      ['connection:offer-refreshed', { requestId: 'r1', sdp: 'v=0\na=mid:0\n' }],
+    ]);
+  });
+
+  test.each([
+    [
+      'too long',
+      (session) => session.peer().createOffer.mockResolvedValue({ sdp: 'x'.repeat(8193) }),
+    ],
+    ['too late', (session) => session.socket.arrive('connection:approved-by-admin')],
+  ] as [string, (session: Awaited<ReturnType<typeof awaitApproval>>) => void][])(
+    'an offer that is %s is not sent',
+    async (why, spoil) => {
+      const session = await awaitApproval();
+      if (why === 'too long') spoil(session);
+      session.socket.arrive('connection:offer-refresh', { requestId: 'r1' });
+      if (why === 'too late') spoil(session);
+      await wait();
+      expect(refreshed(session)).toEqual([]);
+    },
+  );
+
+  test('no step begins, and a decision on another request changes nothing', async () => {
+    const session = await awaitApproval();
+    session.peer().become('disconnected');
+    session.socket.arrive('host:superseded', { clientId: HOST });
+    session.socket.arrive('connection:expired', { requestId: 'r2' });
+    await wait(60_000);
+    expect(session.reported()).toEqual([]);
+    session.socket.arrive('connection:approved-by-admin', { requestId: 'r1' });
+    session.socket.arrive('connection:error', { code: 'host_offline' });
+    expect(session.reported()).toEqual(['failed']);
+  });
+});
+
+test('frames, sounds and reports reach their callbacks, and a failing one ends nothing', async () => {
+  const session = await startClient();
+  const { client } = session;
+  const heard = jest.fn();
+  client.onVideoData((image, width, height) => heard('video', [...image], width, height));
+  client.onAudioData((packet) => heard('audio', [...packet]));
+  client.onScreenInfo(() => {
+    throw new Error('broken screen');
+  });
+  client.onDisplays((list, current) => heard('displays', list, current));
+  await session.reach();
+  const frame = new Uint8Array([0, 0, 0, 0, 0x80, 7, 0, 0, 0x38, 4, 0, 0, 9]);
+  session.peer().channel('video').emit('message', frame.buffer);
+  session
+    .peer()
+    .channel('audio')
+    .emit('message', new Uint8Array([1, 2]).buffer);
+  const hid = session.peer().channel('hid');
+  hid.emit('message', '{"type":"screen_info","width":1,"height":1}');
+  hid.emit('message', '{"type":"displays","list":[],"currentId":3}');
+  hid.emit('message', '{"type":"host_info","platform":"android"}');
+  expect(heard.mock.calls).toEqual([
+    ['video', [9], 1920, 1080],
+    ['audio', [1, 2]],
+    ['displays', [], 3],
+  ]);
+  expect(client.getHostPlatform()).toBe('android');
+});
+
+test('a sender says whether its message left', async () => {
+  const session = await startClient();
+  expect(session.client.sendChat('too early')).toBe(false);
+  await session.reach();
+  const hid = session.peer().channel('hid');
+  hid.readyState = 'connecting';
+  expect(session.client.sendChat('early')).toBe(false);
+  hid.readyState = 'open';
+  expect(session.client.sendWatermark('')).toBe(true);
+  session.client.sendHid({ kind: 'key_down', key: 'é' });
+  expect(hid.sent).toEqual([
+    { type: 'watermark', identity: '', required: false },
+    { type: 'hid', kind: 'key_down', key: 'é' },
+  ]);
+});
+
+test('an answer that the connection still owes fails with it', async () => {
+  const session = await startClient();
+  await session.reach();
+  const telemetry = session.client.requestTelemetry();
+  const inventory = session.client.requestInventory();
+  session.peer().channel('hid').emit('message', '{"type":"inventory_report","requestId":"inv-1"}');
+  expect(await inventory).toBe('{}');
+  session.client.disconnect();
+  await expect(telemetry).rejects.toThrow('Session terminée.');
+});
+
+test('the link is judged every two seconds while it is up and the app is in front', async () => {
+  const session = await startClient();
+  const judged = jest.fn();
+  session.client.onQuality(judged);
+  await session.reach();
+  session.client.reportFps(15);
+  session.client.reportFps(Number.NaN);
+  await wait(4000);
+  expect(judged.mock.calls).toEqual(Array(2).fill(['yellow', { rttMs: 50, fps: 15 }]));
+  session.client.suspend();
+  await wait(10_000);
+  expect(judged).toHaveBeenCalledTimes(2);
+  session.client.resume();
+  await wait(2000);
+  expect(judged).toHaveBeenCalledTimes(3);
+});
+
+test('the relay gets new credentials while a session lasts; a failure keeps the old ones', async () => {
+  const session = await startClient();
+  await session.reach();
+  const relay = { urls: ['turn:relay'], username: 'u', credential: 'c' };
+  const answers = [new Response('', { status: 503 }), new Response(JSON.stringify(relay))];
+  jest
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async () => answers.shift() ?? Response.error());
+  await wait(20 * 60_000);
+  expect(session.peer().setConfiguration).not.toHaveBeenCalled();
+  await wait(20 * 60_000);
+  expect(session.peer().setConfiguration.mock.calls).toMatchObject([
+    [{ iceServers: [{}, relay], iceCandidatePoolSize: 10 }],
+  ]);
+});
