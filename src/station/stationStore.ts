@@ -93,8 +93,10 @@ export function getStoredMachineToken(): string | null {
   return machineToken;
 }
 
+/** A late answer says nothing once the station is gone. */
 export function setStationServerState(server: StationServerState): void {
-  if (station.get().server !== server) publish({ ...station.get(), server });
+  const now = station.get();
+  if (now.load === 'present' && now.server !== server) publish({ ...now, server });
 }
 
 export function ownerFromMachineToken(token: string): string | null {

@@ -13,6 +13,24 @@ export type HeldRequest = {
   answer: (answer: Answer) => void;
 };
 
+/** A real one reads its body in real time, which a fake clock does not wait for. */
+class ReadResponse extends Response {
+  readonly #text: string;
+
+  constructor(text: string, init: ResponseInit) {
+    super(null, init);
+    this.#text = text;
+  }
+
+  override async text(): Promise<string> {
+    return this.#text;
+  }
+
+  override async json(): Promise<unknown> {
+    return JSON.parse(this.#text);
+  }
+}
+
 export class FakeService {
   readonly requests: HeldRequest[] = [];
   readonly #answers = new Map<string, Answer>();
@@ -30,7 +48,7 @@ export class FakeService {
             if (answer === 'unreachable') return reject(new TypeError('Network request failed'));
             const { status, body, headers } = answer;
             const text = typeof body === 'string' ? body : JSON.stringify(body);
-            resolve(new Response(status === 204 ? null : text, { status, headers }));
+            resolve(new ReadResponse(text ?? '', { status, headers }));
           },
         };
         options?.signal?.addEventListener('abort', () => reject(new Error('Aborted')));

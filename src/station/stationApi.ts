@@ -1,0 +1,105 @@
+// How a client station speaks for itself: with its machine token, which its secret renews.
+import { getApiBaseUrl, type RenewResult } from '#/api/apiClient';
+import type { MachineRegistration } from '#/api/machines';
+import { creerVolUnique } from '#/api/singleFlight';
+import { hasExpired, secondsLeft } from '#/api/tokenPayload';
+import { asObject, asText, parseJson } from '#/common/json';
+import {
+  getStationIdentity,
+  getStoredMachineToken,
+  readStationSecret,
+  setStationMachineToken,
+  setStationServerState,
+} from './stationStore';
+
+const DEFAULT_LEAST_VALIDITY_S = 300;
+
+const shareRenewal = creerVolUnique<RenewResult>(() => undefined);
+
+export function renewStationToken(): Promise<RenewResult> {
+  return shareRenewal(renew);
+}
+
+async function renew(): Promise<RenewResult> {
+  const identity = getStationIdentity();
+  let response: Response;
+  let token: string | undefined;
+  try {
+    const machineSecret = identity && (await readStationSecret());
+    if (!identity || !machineSecret) return denied();
+    response = await fetch(`${getApiBaseUrl()}/machines/prelogin/token`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ machineClientId: identity.clientId, machineSecret }),
+    });
+    token = asText((await readReply(response)).machineToken);
+  } catch {
+    return 'transient';
+  }
+  if (getStationIdentity() !== identity) return 'revoked';
+  if (response.status === 401 || response.status === 403) return denied();
+  if (!response.ok || !token) return 'transient';
+  await setStationMachineToken(token);
+  return 'fresh';
+}
+
+function denied(): 'revoked' {
+  setStationServerState('denied');
+  return 'revoked';
+}
+
+export async function readReply(response: Response) {
+  return asObject(parseJson(await response.text().catch(() => ''))) ?? {};
+}
+
+/** A machine token that stays valid longer than the given time, or the best one there is. */
+export async function getStationMachineToken(
+  leastValiditySeconds: number = DEFAULT_LEAST_VALIDITY_S,
+): Promise<string | null> {
+  const held = getStoredMachineToken();
+  if (held && (secondsLeft(held) ?? 0) > leastValiditySeconds) return held;
+  return (await renewStationToken()) === 'revoked' ? null : getStoredMachineToken();
+}
+
+/** The raw reply to a call with the station's own token. */
+export async function stationFetch(
+  path: string,
+  options: RequestInit = {},
+  { retryOn401 = true } = {},
+): Promise<Response> {
+  const send = (token: string) => {
+    const headers = new Headers(options.headers);
+    if (options.body && !headers.has('Content-Type')) {
+      headers.set('Content-Type', 'application/json');
+    }
+    headers.set('Authorization', `Bearer ${token}`);
+    return fetch(getApiBaseUrl() + path, { ...options, headers });
+  };
+  const token = await getStationMachineToken();
+  if (!token) throw new Error('NO_MACHINE_TOKEN');
+  const response = await send(token);
+  if (response.status !== 401 || !retryOn401) return response;
+  const renewed = (await renewStationToken()) === 'fresh' && getStoredMachineToken();
+  return renewed ? send(renewed) : response;
+}
+
+/** Whether a refusal can mean that the service no longer knows this station. One of a token that
+ * expired, and could not be renewed just now, says nothing. */
+export function refusesStation(status: number): boolean {
+  const token = getStoredMachineToken();
+  return (status === 401 || status === 403) && !(token && hasExpired(token));
+}
+
+/** Registers this station as a host. Fails with "HTTP " and the status. */
+export async function registerStationHost(registration: MachineRegistration): Promise<void> {
+  const response = await stationFetch('/machines/host/register', {
+    method: 'POST',
+    body: JSON.stringify(registration),
+  });
+  if (!response.ok) {
+    if (refusesStation(response.status)) setStationServerState('denied');
+    throw new Error(`HTTP ${response.status}`);
+  }
+  const { clientStation } = await readReply(response);
+  setStationServerState(clientStation === true ? 'confirmed' : 'denied');
+}
