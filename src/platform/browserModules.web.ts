@@ -1,5 +1,6 @@
 // The app's own native modules, done with what a browser has.
 import type { AppModules } from './appModules';
+import { browserHardwareInput } from './browserHardwareInput';
 import { standIn } from './standIns';
 
 const microphones = new Set<MediaStreamTrack>();
@@ -13,6 +14,7 @@ export function holdMicrophone(track: MediaStreamTrack): void {
 }
 
 export const browserModules: AppModules = {
+  HardwareInput: browserHardwareInput,
   MicMute: {
     async setMuted(on) {
       standIn('MicMute').use(`setMuted ${on}`);

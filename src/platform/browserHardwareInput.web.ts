@@ -1,0 +1,35 @@
+// The page's own keyboard and mouse, in place of those attached to a phone. `play.attach` says which
+// of them count as attached.
+import type { AppModules } from './appModules';
+import { captureKeyboard } from './browserKeyboard';
+import { sendDeviceEvent } from './deviceEvents';
+import type { HardwareInputState } from './hardwareEvents';
+import { offerPlay, standIn } from './standIns';
+
+// Whoever has only a touch screen, or a browser that plays one, wants the touch keyboard and gestures.
+const hasPointingDevice = matchMedia('(any-pointer: fine)').matches;
+let attached: HardwareInputState = { hasKeyboard: hasPointingDevice, hasMouse: hasPointingDevice };
+
+offerPlay('attach', ({ keyboard, mouse }: { keyboard?: boolean; mouse?: boolean }) => {
+  attached = {
+    hasKeyboard: keyboard ?? attached.hasKeyboard,
+    hasMouse: mouse ?? attached.hasMouse,
+  };
+  sendDeviceEvent('ZQRHardwareInputDevices', attached);
+});
+
+let stopCapture: (() => void) | undefined;
+
+export const browserHardwareInput: AppModules['HardwareInput'] = {
+  async setKeyboardCapture(on) {
+    standIn('HardwareInput').use(`setKeyboardCapture ${on}`);
+    stopCapture?.();
+    stopCapture = on
+      ? captureKeyboard((event) => sendDeviceEvent('ZQRHardwareKey', event))
+      : undefined;
+  },
+  async getInputState() {
+    standIn('HardwareInput').use('getInputState');
+    return attached;
+  },
+};
