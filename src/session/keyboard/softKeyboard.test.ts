@@ -1,0 +1,177 @@
+import type { HidInput } from '#/webrtc/channels/hidMessages';
+import {
+  type ComposerStep,
+  composerBackspaceKey,
+  composerHidMessages,
+  composerSubmit,
+  composerTextChange,
+  INITIAL_COMPOSER_STATE,
+} from './composer';
+import { CAPTURE_SENTINEL, directInputs, type FieldText, UNTOUCHED_FIELD } from './directTyping';
+import { effectiveKeyboardInputMode } from './keyboardMode';
+import {
+  INITIAL_IME_WATCH,
+  nextImeWatch,
+  sessionComposerLayout,
+  sessionKeyboardPad,
+  sessionTopBarVisible,
+} from './keyboardRoom';
+import { releaseModifiers, toggleModifier } from './modifiers';
+import { SYSTEM_SHORTCUTS } from './systemShortcuts';
+
+const press = (keyCode: number): HidInput[] => [
+  { kind: 'key_down', keyCode },
+  { kind: 'key_up', keyCode },
+];
+const type = (text: string): HidInput[] => [...text].map((key) => ({ kind: 'key_down', key }));
+const [ENTER, BACKSPACE] = [press(13), press(8)];
+
+test.each([
+  ['suggestions', false, false, 'suggestions'],
+  ['suggestions', true, false, 'direct'],
+  ['suggestions', false, true, 'direct'],
+  ['direct', false, false, 'direct'],
+] as const)('%s, secret asked for: %s, modifier held: %s: %s', (preferred, secret, held, mode) => {
+  const situation = { preferred, secureDesktop: secret, modifiersActive: held };
+  expect(effectiveKeyboardInputMode(situation)).toBe(mode);
+});
+
+describe('the composer', () => {
+  /** Plays steps at their times; gives what each one sends. */
+  function play(...steps: [at: number, act: 'send' | 'backspace' | { write: string }][]) {
+    let state = INITIAL_COMPOSER_STATE;
+    return steps.map(([at, act]) => {
+      let step: ComposerStep;
+      if (act === 'send') step = composerSubmit(state, at);
+      else if (act === 'backspace') step = composerBackspaceKey(state, at);
+      else step = composerTextChange(state, act.write, at);
+      state = step.state;
+      return composerHidMessages(step.action);
+    });
+  }
+
+  test('sends a text as a whole, then waits before an empty line means Enter', () => {
+    expect(play([0, { write: 'hello' }], [100, 'send'], [599, 'send'], [600, 'send'])).toEqual([
+      [],
+      type('hello'),
+      [],
+      ENTER,
+    ]);
+  });
+
+  test.each([
+    ['a line break inside', 'a\r\nb', [...type('a'), ...ENTER, ...type('b')]],
+    ['an emoji', '👍🏽', type('👍🏽')],
+  ])('%s', (_what, write, sent) => {
+    expect(play([0, { write }], [1, 'send'])[1]).toEqual(sent);
+  });
+
+  test('the return key sends; a pasted line end is dropped', () => {
+    expect(play([0, { write: 'hi' }], [1, { write: 'hi\n' }])[1]).toEqual(type('hi'));
+    expect(play([0, { write: 'pasted\n' }], [1, 'send'])).toEqual([[], type('pasted')]);
+  });
+
+  test('a Backspace that cleared the line deletes on the remote machine only after a pause', () => {
+    expect(
+      play(
+        [0, { write: 'a' }],
+        [10, 'backspace'],
+        [10, { write: '' }],
+        [300, 'backspace'],
+        [900, 'backspace'],
+        [1600, 'backspace'],
+        [1650, 'backspace'],
+      ),
+    ).toEqual([[], [], [], [], [], BACKSPACE, BACKSPACE]);
+  });
+});
+
+describe('direct typing', () => {
+  const field = (text: string, at = 1000): FieldText => ({ text: CAPTURE_SENTINEL + text, at });
+
+  test.each([
+    ['a letter', field('a'), UNTOUCHED_FIELD, type('a')],
+    ['an emoji', field('👍'), UNTOUCHED_FIELD, type('👍')],
+    ['the same letter again', field('a'), field('a', 950), type('a')],
+    ['a second letter before the field was put back', field('ab'), field('a', 950), type('b')],
+    ['a word that begins like the last one', field('then'), field('t', 100), type('then')],
+    ['Backspace', { text: '', at: 1000 }, field('a', 950), BACKSPACE],
+    ['a letter right after Backspace', field('b'), { text: '', at: 950 }, type('b')],
+    ['the field put back', field(''), field('a', 950), null],
+  ])('%s', (_what, now, before, sent) => {
+    expect(directInputs(now, before, false)).toEqual(sent);
+  });
+
+  test('with a modifier held, characters are keys, and those without one are dropped', () => {
+    expect(directInputs(field('cé'), UNTOUCHED_FIELD, true)).toEqual(press(67));
+  });
+});
+
+test('modifiers stay down until they are released, in their order', () => {
+  const ctrl = toggleModifier([], 'Control');
+  const both = toggleModifier(ctrl.held, 'Shift');
+  expect([...ctrl.inputs, ...both.inputs]).toEqual([
+    { kind: 'key_down', keyCode: 17 },
+    { kind: 'key_down', keyCode: 16 },
+  ]);
+  expect(releaseModifiers(both.held)).toEqual([
+    { kind: 'key_up', keyCode: 17 },
+    { kind: 'key_up', keyCode: 16 },
+  ]);
+  expect(toggleModifier(both.held, 'Control')).toEqual({
+    held: ['Shift'],
+    inputs: [{ kind: 'key_up', keyCode: 17 }],
+  });
+});
+
+test('a chord goes down in order and up in reverse', () => {
+  const taskManager = SYSTEM_SHORTCUTS.find(({ label }) => label === 'session.sysTaskMgr');
+  const codes = taskManager?.inputs.map((input) => 'keyCode' in input && input.keyCode);
+  expect(codes).toEqual([17, 16, 27, 27, 16, 17]);
+});
+
+test.each([
+  ['four readings of nothing', true, [300, 0, 0, 0, 0], true],
+  ['a reading in between', true, [300, 0, 0, 300, 0, 0, 0], false],
+  ['never seen open', true, [0, 0, 0, 0, 0], false],
+  ['landscape', false, [300, 0, 0, 0, 0], false],
+])('the system closed the keyboard: %s', (_what, portrait, readings, expected) => {
+  let state = INITIAL_IME_WATCH;
+  let closed = false;
+  for (const height of readings) ({ state, closed } = nextImeWatch(state, height, portrait));
+  expect(closed).toBe(expected);
+});
+
+test('the composer floats on the keyboard', () => {
+  const window = { width: 400, height: 1000, keyboardHeight: 900, bottomInset: 24 };
+  expect(sessionComposerLayout(window)).toEqual({ bottom: 576, sideInset: 0, compact: false });
+  expect(
+    sessionComposerLayout({ ...window, width: 1000, height: 400, bottomInset: Number.NaN }),
+  ).toEqual({ bottom: 240, sideInset: 56, compact: true });
+});
+
+test('the top bar goes while the keyboard is open in landscape', () => {
+  const shown = { toolbarVisible: true, keyboardVisible: true };
+  expect(sessionTopBarVisible({ ...shown, width: 800, height: 400 })).toBe(false);
+  expect(sessionTopBarVisible({ ...shown, width: 400, height: 800 })).toBe(true);
+});
+
+test.each([
+  ['just what the picture needs', {}, 25],
+  ['a picture that fills the area', { fill: true }, 300],
+  ['a bar on the keyboard', { extraHeight: 50 }, 125],
+  ['nothing known of the picture', { frame: null, extraHeight: 50 }, 350],
+  ['a keyboard that claims everything', { keyboardHeight: 800, fill: true }, 480],
+  ['a window not laid out yet', { width: 0, extraHeight: 50 }, 350],
+  ['no keyboard', { keyboardHeight: 0, extraHeight: 50 }, 0],
+])('room for the keyboard: %s', (_what, situation, expected) => {
+  const usual = {
+    keyboardHeight: 300,
+    extraHeight: 0,
+    width: 400,
+    height: 800,
+    frame: { w: 1920, h: 1080 },
+    fill: false,
+  };
+  expect(sessionKeyboardPad({ ...usual, ...situation })).toBe(expected);
+});
