@@ -1,0 +1,40 @@
+import type { HidInput } from '#/webrtc/channels/hidMessages';
+import { InputGate } from './InputGate';
+
+const CTRL: HidInput = { kind: 'key_down', keyCode: 17 };
+const CTRL_UP: HidInput = { kind: 'key_up', keyCode: 17 };
+const PRESS: HidInput = { kind: 'mouse_down', button: 'Left' };
+const LIFT: HidInput = { kind: 'mouse_up', button: 'Left' };
+
+function gate() {
+  const sent: HidInput[] = [];
+  const made = new InputGate((input) => sent.push(input));
+  made.setOpen(true);
+  return { gate: made, sent };
+}
+
+test('whoever only watches lets go of everything first, and then sends nothing', () => {
+  const { gate: input, sent } = gate();
+  for (const event of [CTRL, CTRL, PRESS]) input.forward(event);
+  sent.splice(0);
+  input.setViewOnly(true);
+  expect(sent.splice(0)).toEqual([CTRL_UP, LIFT]);
+  input.forward(CTRL_UP);
+  input.releaseAll();
+  expect(sent).toEqual([]);
+  input.setViewOnly(false);
+  input.forward({ kind: 'key_down', key: 'a' });
+  expect(sent).toHaveLength(1);
+});
+
+test('what was down when the channel closed is released when it opens again', () => {
+  const { gate: input, sent } = gate();
+  input.forward(CTRL);
+  input.forward(PRESS);
+  input.forward(LIFT);
+  input.setOpen(false);
+  input.forward(CTRL_UP);
+  sent.splice(0);
+  input.setOpen(true);
+  expect(sent).toEqual([CTRL_UP]);
+});

@@ -1,0 +1,145 @@
+// Tells from the fingers on the picture what they mean: a tap, a long press, a one-finger drag, or two
+// fingers that move and pinch. It knows nothing of what the gestures do.
+import { Timer } from '#/common/Timer';
+import type { Finger } from '#/platform/finger';
+import type { Point } from '../geometry/pictureRect';
+
+/** The longest touch that is a tap. */
+const TAP_MS = 250;
+/** The rest that makes a long press. */
+const LONG_PRESS_MS = 500;
+/** How far a finger goes before it drags; until then the touch may still be a tap. */
+const DRAG_DISTANCE = 8;
+
+export type TwoFingerMove = {
+  /** How far the point between the fingers has gone since the last move. */
+  travel: Point;
+  /** The fingers' distance against that at the gesture's start. */
+  scale: number;
+  /** The point between the fingers. */
+  focus: Point;
+};
+
+/** Times are those of the touches themselves, in milliseconds. */
+export interface TouchGestureListener {
+  /** Begins every touch of one finger; `onTouchUp` ends it, before `onTap` if it was one. */
+  onTouchDown(at: number): void;
+  onTouchUp(): void;
+  onTap(at: number): void;
+  /** False leaves the touch open: it may still drag. */
+  onLongPress(): boolean;
+  onDragStart(): void;
+  onDrag(travel: Point): void;
+  onTwoFingersStart(): void;
+  onTwoFingersMove(move: TwoFingerMove): void;
+  onTwoFingersEnd(): void;
+}
+
+type Touch =
+  | { kind: 'press' | 'drag'; finger: Finger; since: number }
+  | { kind: 'two'; ids: [number, number]; focus: Point; distance: number }
+  /** Fingers that are left over, or that mean nothing by themselves. */
+  | { kind: 'idle' };
+
+export class TouchGestures {
+  readonly #listener: TouchGestureListener;
+  readonly #longPress = new Timer();
+  #touch: Touch = { kind: 'idle' };
+  #fingersDown = 0;
+  #oneFinger = true;
+
+  constructor(listener: TouchGestureListener) {
+    this.#listener = listener;
+  }
+
+  /** Without the gestures of one finger, two fingers still move and pinch. */
+  allowOneFinger(allowed: boolean): void {
+    this.#oneFinger = allowed;
+    if (!allowed && this.#touch.kind !== 'two') this.#end();
+  }
+
+  /** Takes all fingers that are now on the picture, whenever one comes, moves or goes. */
+  update(fingers: readonly Finger[], at = performance.now()): void {
+    const [first, second] = fingers;
+    const isNewTouch = this.#fingersDown === 0;
+    this.#fingersDown = fingers.length;
+    if (second && first) this.#twoFingers(fingers, first, second);
+    else if (!first) this.#lift(at);
+    else if (this.#touch.kind === 'two') this.#end();
+    else if (isNewTouch) this.#press(first, at);
+    else this.#move(first);
+  }
+
+  /** The system took the touch away: it ends, and was no tap. */
+  cancel(): void {
+    this.#end();
+    this.#fingersDown = 0;
+  }
+
+  #press(finger: Finger, at: number): void {
+    if (!this.#oneFinger) return;
+    this.#touch = { kind: 'press', finger, since: at };
+    this.#longPress.start(LONG_PRESS_MS, () => {
+      if (this.#listener.onLongPress()) this.#end();
+    });
+    this.#listener.onTouchDown(at);
+  }
+
+  #move(finger: Finger): void {
+    const touch = this.#touch;
+    if (touch.kind === 'idle' || touch.kind === 'two') return;
+    const travel = { x: finger.x - touch.finger.x, y: finger.y - touch.finger.y };
+    if (touch.kind === 'drag') {
+      this.#touch = { ...touch, finger };
+      this.#listener.onDrag(travel);
+    } else if (Math.hypot(travel.x, travel.y) >= DRAG_DISTANCE) {
+      this.#longPress.stop();
+      this.#touch = { ...touch, kind: 'drag', finger };
+      this.#listener.onDragStart();
+    }
+  }
+
+  #lift(at: number): void {
+    const touch = this.#touch;
+    this.#end();
+    if (touch.kind === 'press' && at - touch.since <= TAP_MS) this.#listener.onTap(at);
+  }
+
+  #twoFingers(fingers: readonly Finger[], first: Finger, second: Finger): void {
+    const touch = this.#touch;
+    if (touch.kind !== 'two') {
+      this.#end();
+      this.#touch = { kind: 'two', ids: [first.id, second.id], ...between(first, second) };
+      this.#listener.onTwoFingersStart();
+      return;
+    }
+    const [one, other] = touch.ids.map((id) => fingers.find((finger) => finger.id === id));
+    if (!one || !other) {
+      this.#end();
+      return;
+    }
+    const { focus, distance } = between(one, other);
+    this.#touch = { ...touch, focus };
+    this.#listener.onTwoFingersMove({
+      travel: { x: focus.x - touch.focus.x, y: focus.y - touch.focus.y },
+      scale: distance / touch.distance,
+      focus,
+    });
+  }
+
+  #end(): void {
+    const { kind } = this.#touch;
+    this.#longPress.stop();
+    this.#touch = { kind: 'idle' };
+    if (kind === 'two') this.#listener.onTwoFingersEnd();
+    else if (kind !== 'idle') this.#listener.onTouchUp();
+  }
+}
+
+function between(one: Finger, other: Finger): { focus: Point; distance: number } {
+  return {
+    focus: { x: (one.x + other.x) / 2, y: (one.y + other.y) / 2 },
+    // Fingers on the very same spot have no distance to grow from.
+    distance: Math.max(1, Math.hypot(one.x - other.x, one.y - other.y)),
+  };
+}

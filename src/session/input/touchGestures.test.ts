@@ -1,0 +1,312 @@
+import type { Finger } from '#/platform/finger';
+import type { HidInput } from '#/webrtc/channels/hidMessages';
+import { Viewport } from '../geometry/Viewport';
+import { NO_ZOOM } from '../geometry/zoom';
+import { type PointerSettings, RemotePointer } from './RemotePointer';
+import { TouchGestures } from './TouchGestures';
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+/** A picture of 1920 × 1080 in an area of 960 × 540: a finger's travel counts twice. */
+function picture({ frame = true, ...chosen }: Partial<PointerSettings> & { frame?: boolean } = {}) {
+  const sent: string[] = [];
+  const viewport = new Viewport();
+  viewport.setView({ width: 960, height: 540 });
+  if (frame) viewport.setFrame(1920, 1080);
+  const settings: PointerSettings = {
+    dragMode: 'cursor',
+    cursorSensitivity: 1,
+    scrollSensitivity: 'normal',
+    ...chosen,
+  };
+  const vibrate = jest.fn();
+  const pointer = new RemotePointer({
+    viewport,
+    send: (input) => sent.push(written(input)),
+    vibrate,
+    settings: () => settings,
+  });
+  const gestures = new TouchGestures(pointer);
+  const touch = (...fingers: [x: number, y: number][]) =>
+    gestures.update(fingers.map(([x, y], id): Finger => ({ id, x, y })));
+  const wait = (milliseconds: number) => jest.advanceTimersByTime(milliseconds);
+  const tap = () => {
+    touch([100, 100]);
+    wait(50);
+    touch();
+  };
+  return { sent, viewport, pointer, gestures, vibrate, touch, wait, tap };
+}
+
+function written(input: HidInput): string {
+  switch (input.kind) {
+    case 'mouse_move':
+      return `to ${input.x},${input.y}`;
+    case 'mouse_down':
+    case 'mouse_up':
+      return `${input.button} ${input.kind === 'mouse_down' ? 'down' : 'up'}`;
+    case 'mouse_wheel':
+      return `wheel ${input.delta}`;
+    default:
+      throw new Error(`not a pointer event: ${input.kind}`);
+  }
+}
+
+const MIDDLE = 'to 960,540';
+const CLICK = [MIDDLE, 'Left down', 'Left up'];
+
+describe('one finger', () => {
+  test('a tap clicks where the pointer is, and a long press clicks right', () => {
+    const { sent, tap, touch, wait, vibrate } = picture();
+    tap();
+    expect(sent.splice(0)).toEqual(CLICK);
+    expect(vibrate).toHaveBeenCalledTimes(1);
+    wait(400);
+    touch([10, 10]);
+    wait(500);
+    touch([80, 80]);
+    touch();
+    expect(sent).toEqual([MIDDLE, 'Right down', 'Right up']);
+  });
+
+  test('a touch too long for a tap and too short for a press does nothing', () => {
+    const { sent, touch, wait } = picture();
+    touch([10, 10]);
+    wait(300);
+    touch();
+    expect(sent).toEqual([]);
+  });
+
+  test('moves the pointer by its travel, from where it began to drag, up to the edge', () => {
+    const { sent, touch, wait } = picture();
+    touch([100, 100]);
+    touch([104, 100]);
+    touch([110, 100]);
+    expect(sent).toEqual([]);
+    touch([120, 90]);
+    wait(16);
+    touch([900, 90]);
+    touch();
+    expect(sent).toEqual(['to 980,520', 'to 1919,520']);
+  });
+
+  test('the travel between two messages is never lost', () => {
+    const { sent, touch, wait } = picture({ cursorSensitivity: 0.5 });
+    touch([0, 0]);
+    touch([10, 0]);
+    for (let x = 11; x <= 30; x += 1) touch([x, 0]);
+    expect(sent).toEqual(['to 961,540']);
+    wait(16);
+    expect(sent).toEqual(['to 961,540', 'to 980,540']);
+    touch([40, 0]);
+    touch();
+    expect(sent.at(-1)).toBe('to 990,540');
+  });
+
+  test('at zoom 2 the pointer goes half as far', () => {
+    const { sent, viewport, touch } = picture();
+    viewport.applyZoom({ scale: 2, tx: -480, ty: -270 });
+    touch([0, 0]);
+    touch([10, 0]);
+    touch([110, 0]);
+    expect(sent).toEqual(['to 1060,540']);
+  });
+
+  test('in drag mode the button is down for the whole drag', () => {
+    const { sent, touch, tap } = picture({ dragMode: 'drag' });
+    touch([0, 0]);
+    touch([10, 0]);
+    touch([20, 0]);
+    touch();
+    expect(sent.splice(0)).toEqual([MIDDLE, 'Left down', 'to 980,540', 'Left up']);
+    tap();
+    expect(sent).toEqual(['to 980,540', 'Left down', 'Left up']);
+  });
+
+  test('a second finger ends the drag and its button', () => {
+    const { sent, touch } = picture({ dragMode: 'drag' });
+    touch([0, 0]);
+    touch([10, 0]);
+    touch([10, 0], [50, 50]);
+    expect(sent).toEqual([MIDDLE, 'Left down', 'Left up']);
+  });
+
+  test('before the first frame nothing is sent', () => {
+    const { sent, tap, touch, wait } = picture({ frame: false, dragMode: 'drag' });
+    tap();
+    touch([0, 0]);
+    touch([10, 0]);
+    touch([90, 0]);
+    touch();
+    touch([0, 0]);
+    wait(600);
+    touch();
+    expect(sent).toEqual([]);
+  });
+});
+
+describe('a tap, then a touch', () => {
+  test.each([
+    ['held still presses, drags and releases', 300, 140, ['Left down', 'to 980,540', 'Left up']],
+    ['that comes too late only moves', 301, 140, ['to 980,540']],
+    ['that moves too soon only moves', 100, 139, ['to 980,540']],
+  ])('%s', (_what, pause, rest, expected) => {
+    const { sent, tap, touch, wait } = picture();
+    tap();
+    sent.splice(0);
+    wait(pause);
+    touch([0, 0]);
+    wait(rest);
+    touch([10, 0]);
+    touch([20, 0]);
+    touch();
+    expect(sent.filter((message) => message !== MIDDLE)).toEqual(expected);
+  });
+
+  test('that is short clicks again', () => {
+    const { sent, tap, wait } = picture();
+    tap();
+    wait(100);
+    tap();
+    expect(sent).toEqual([...CLICK, ...CLICK]);
+  });
+
+  test('that held the button is no click, and no right click however long it rests', () => {
+    const { sent, tap, touch, wait } = picture();
+    tap();
+    sent.splice(0);
+    touch([0, 0]);
+    wait(200);
+    touch();
+    expect(sent.splice(0)).toEqual([MIDDLE, 'Left down', 'Left up']);
+    tap();
+    sent.splice(0);
+    touch([0, 0]);
+    wait(900);
+    touch([10, 0]);
+    touch([20, 0]);
+    touch();
+    expect(sent).toEqual([MIDDLE, 'Left down', 'to 980,540', 'Left up']);
+  });
+});
+
+describe('two fingers', () => {
+  const pair = (x: number, y: number, apart = 100): [number, number][] => [
+    [x, y],
+    [x + apart, y],
+  ];
+
+  test.each([
+    ['400 points down', 'normal', 400, ['wheel -1200']],
+    ['60 points down', 'normal', 60, ['wheel -240']],
+    ['60 points up', 'slow', -60, ['wheel 120']],
+    ['less than a notch', 'fast', 15, []],
+  ] as const)('scroll: %s, %s', (_what, scrollSensitivity, distance, expected) => {
+    const { sent, viewport, touch } = picture({ scrollSensitivity });
+    touch(...pair(100, 450));
+    touch(...pair(100, 450 + distance));
+    touch();
+    expect(sent).toEqual(expected);
+    expect(viewport.zoom.get()).toBe(NO_ZOOM);
+  });
+
+  test('scrolling leaves in few messages, and the last travel with the fingers', () => {
+    const { sent, touch, wait } = picture();
+    touch(...pair(100, 0));
+    for (const y of [30, 60, 90]) touch(...pair(100, y));
+    expect(sent).toEqual(['wheel -120']);
+    wait(33);
+    touch(...pair(100, 120));
+    touch();
+    expect(sent).toEqual(['wheel -120', 'wheel -240', 'wheel -120']);
+  });
+
+  test('on a zoomed picture they move it and send nothing', () => {
+    const { sent, viewport, touch } = picture();
+    viewport.applyZoom({ scale: 1.5, tx: 0, ty: -200 });
+    touch(...pair(100, 0));
+    touch(...pair(100, 50));
+    touch(...pair(60, 100));
+    touch();
+    expect(sent).toEqual([]);
+    expect(viewport.zoom.get()).toEqual({ scale: 1.5, tx: -40, ty: -100 });
+  });
+
+  test.each([
+    ['the first 4 % do nothing', [103, 100], 1],
+    ['a pinch zooms from where it engaged', [103, 206], 2],
+    ['a small one snaps back', [200, 104], 1],
+    ['nothing grows beyond 4', [200, 900], 4],
+  ])('pinch: %s', (_what, distances, scale) => {
+    const { viewport, touch } = picture();
+    touch(...pair(100, 100));
+    for (const apart of distances) touch(...pair(100, 100, apart));
+    touch();
+    expect(viewport.zoom.get().scale).toBeCloseTo(scale);
+  });
+
+  test('what lies between the fingers follows them', () => {
+    const { viewport, touch } = picture();
+    viewport.applyZoom({ scale: 2, tx: -400, ty: -200 });
+    const under = (x: number, y: number) => {
+      const { scale, tx, ty } = viewport.zoom.get();
+      return [(x - tx) / scale, (y - ty) / scale];
+    };
+    const held = under(150, 100);
+    touch(...pair(100, 100));
+    touch(...pair(180, 130, 150));
+    expect(under(255, 130)).toEqual(held);
+  });
+
+  test('one finger left over means nothing; two may begin again', () => {
+    const { sent, touch, wait } = picture();
+    touch(...pair(100, 0));
+    touch([100, 0]);
+    touch([200, 200]);
+    touch(...pair(100, 0));
+    wait(33);
+    touch(...pair(100, 28));
+    touch();
+    expect(sent).toEqual(['wheel -120']);
+  });
+});
+
+describe('a real mouse', () => {
+  test('points at the picture itself', () => {
+    const { sent, pointer } = picture();
+    pointer.onMouse({ type: 'move', x: 100.2, y: 50 });
+    pointer.onMouse({ type: 'button', button: 'Left', pressed: true });
+    pointer.onMouse({ type: 'button', button: 'Left', pressed: false });
+    for (const scroll of [1, -0.5, 0.001]) pointer.onMouse({ type: 'wheel', scroll });
+    expect(sent).toEqual([
+      'to 200,100',
+      'to 200,100',
+      'Left down',
+      'Left up',
+      'wheel 120',
+      'wheel -60',
+    ]);
+  });
+
+  test('sends its buttons even before the first frame, but no place', () => {
+    const { sent, pointer } = picture({ frame: false });
+    pointer.onMouse({ type: 'move', x: 5, y: 5 });
+    pointer.onMouse({ type: 'button', button: 'Right', pressed: true });
+    expect(sent).toEqual(['Right down']);
+  });
+
+  test('takes over from a finger that drags; two fingers still zoom', () => {
+    const { sent, pointer, gestures, viewport, touch, tap } = picture({ dragMode: 'drag' });
+    touch([0, 0]);
+    touch([10, 0]);
+    pointer.release();
+    gestures.allowOneFinger(false);
+    touch();
+    tap();
+    expect(sent).toEqual([MIDDLE, 'Left down', 'Left up']);
+    touch([0, 0], [100, 0]);
+    touch([0, 0], [200, 0]);
+    expect(viewport.zoom.get().scale).toBe(2);
+  });
+});
