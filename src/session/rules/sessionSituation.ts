@@ -1,0 +1,72 @@
+// Where a session stands, in one word that the top bar and the overlays both follow.
+import type { TextKey } from '#/i18n/i18n';
+import type { AppSettings } from '#/settings/settingsRecord';
+import type { ConnectionStatus } from '#/webrtc/CallbackSlots';
+import type { CaptureReauthView } from './captureReauth';
+import { type SessionErrorKey, sessionEndStatusLabel } from './sessionEnd';
+
+type Status = ConnectionStatus['status'];
+
+/** For whom a session that is not up yet waits. */
+export type Waits = {
+  awaitingConsent: boolean;
+  awaitingApproval: boolean;
+  captureReauth: CaptureReauthView;
+};
+
+export const NO_WAITS: Waits = {
+  awaitingConsent: false,
+  awaitingApproval: false,
+  captureReauth: 'none',
+};
+
+export type SessionSituation =
+  Status | 'awaitingApproval' | 'captureNotValidated' | 'capturePending' | 'awaitingConsent';
+
+/** What is still waited for once the connection reports a status. */
+export function waitsUnder(status: Status, waits: Waits): Waits {
+  if (status === 'connecting') return waits;
+  return status === 'reconnecting'
+    ? { ...NO_WAITS, awaitingApproval: waits.awaitingApproval }
+    : NO_WAITS;
+}
+
+export function sessionSituation(status: Status, waits: Waits): SessionSituation {
+  const { awaitingApproval, captureReauth, awaitingConsent } = waitsUnder(status, waits);
+  if (awaitingApproval) return 'awaitingApproval';
+  if (captureReauth === 'not_validated') return 'captureNotValidated';
+  if (captureReauth === 'pending') return 'capturePending';
+  return awaitingConsent ? 'awaitingConsent' : status;
+}
+
+const STATUS_TEXTS: Record<Exclude<SessionSituation, 'failed'>, TextKey> = {
+  connected: 'session.connectedTo',
+  connecting: 'session.connectingTo',
+  reconnecting: 'session.reconnecting',
+  disconnected: 'session.disconnected',
+  awaitingApproval: 'session.approvalPendingTitle',
+  captureNotValidated: 'session.captureNotValidatedTitle',
+  capturePending: 'session.captureReauthStatus',
+  awaitingConsent: 'session.awaitingConsentStatus',
+};
+
+/** The top bar's text; some name the host by the value `id`. */
+export function sessionStatusText(
+  situation: SessionSituation,
+  errorKey: SessionErrorKey | null,
+): TextKey {
+  return situation === 'failed' ? sessionEndStatusLabel(errorKey) : STATUS_TEXTS[situation];
+}
+
+/** A stored name belongs to the host that was reached last, and to no other. */
+export function hostLabel(
+  hostId: string,
+  { lastHostId, lastHostName }: Pick<AppSettings, 'lastHostId' | 'lastHostName'>,
+): string {
+  return (lastHostId === hostId && lastHostName) || hostId;
+}
+
+/** The empty picture shows a spinner while the machines are at work, not while people are. */
+export function videoPlaceholderSpinnerVisible(situation: SessionSituation): boolean {
+  return ['connecting', 'connected', 'reconnecting'].includes(situation);
+}
