@@ -2,8 +2,10 @@
 // may do. A part sets its callbacks on the client in an effect of its own; the screen connects once
 // all of them have.
 import { createContext, useContext } from 'react';
+import type { ConnectionStatus } from '#/webrtc/CallbackSlots';
 import type { HidInput, PermLevel } from '#/webrtc/channels/hidMessages';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
+import type { Panels } from './usePanels';
 
 export type SessionStatus = 'connecting' | 'connected' | 'reconnecting' | 'failed' | 'disconnected';
 
@@ -14,7 +16,7 @@ export type Session = {
   toolsOnly: boolean;
   /** Null until it is built, and after the end. */
   client: WebRTCClient | null;
-  status: SessionStatus;
+  status: ConnectionStatus['status'];
   /** The control channel is open. */
   hidOpen: boolean;
   /** Nothing of the viewer's input leaves. */
@@ -24,6 +26,11 @@ export type Session = {
   /** Sends one input, unless the viewer only watches. */
   forwardHid: (input: HidInput) => void;
   showToast: (text: string) => void;
+  panels: Panels;
+  /** The room that the bars take from the picture, in points. What lies over the picture keeps clear
+   * of it. */
+  bars: { top: number; bottom: number };
+  setBarHeight: (bar: 'top' | 'bottom', height: number) => void;
   /** Releases everything that is held, ends the session and leaves the screen. */
   quit: () => void;
 };

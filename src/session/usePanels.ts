@@ -1,0 +1,47 @@
+// Which of the session's panels are open. Buttons open them, each panel draws itself while it is, and
+// what is not open may still ask for attention by a badge.
+import { useState } from 'react';
+
+export type PanelName =
+  | 'more'
+  | 'system'
+  | 'displays'
+  | 'files'
+  | 'terminal'
+  | 'procMgr'
+  | 'scripts'
+  | 'install'
+  | 'inventory'
+  | 'copilot'
+  | 'chat'
+  | 'summary'
+  | 'safety'
+  | 'liveStats'
+  | 'qualityHud'
+  | 'annotate';
+
+export type Panels = {
+  isOpen: (name: PanelName) => boolean;
+  toggle: (name: PanelName, open?: boolean) => void;
+  badge: (name: PanelName) => number;
+  setBadge: (name: PanelName, count: number) => void;
+};
+
+export function usePanels(): Panels {
+  const [open, setOpen] = useState<ReadonlySet<PanelName>>(new Set());
+  const [badges, setBadges] = useState<Partial<Record<PanelName, number>>>({});
+
+  const toggle = (name: PanelName, wanted?: boolean) =>
+    setOpen((current) => {
+      const next = new Set(current);
+      if (wanted ?? !current.has(name)) next.add(name);
+      else next.delete(name);
+      return next;
+    });
+  return {
+    isOpen: (name) => open.has(name),
+    toggle,
+    badge: (name) => badges[name] ?? 0,
+    setBadge: (name, count) => setBadges((current) => ({ ...current, [name]: count })),
+  };
+}
