@@ -1,14 +1,15 @@
-// A browser's part: hands the layout direction to everything inside, and says once for the whole
-// page what Android does by itself: where the focus is, how things appear.
-import type { ReactNode } from 'react';
+// In a browser it hands the layout direction to everything inside, and says once for the whole page
+// what Android knows by itself: the language, where the focus is, how things appear.
+import { type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
 import { isLayoutRtl } from '#/platform/layoutDirection';
+import { useLanguage } from './rtl';
 
 const PAGE_STYLE = `
-:focus-visible { outline: 2px solid #3b82f6; outline-offset: 2px; }
-input:focus-visible, textarea:focus-visible, [data-layer]:focus-visible { outline: none; }
+:where(:focus-visible) { outline: 2px solid #3b82f6; outline-offset: 2px; }
 input:-webkit-autofill { transition: background-color 1000000s, color 1000000s; }
 * { scrollbar-color: rgba(148, 163, 184, 0.45) transparent; scrollbar-width: thin; }
+[role=button] { hyphens: auto; }
 @media (hover: hover) {
   [role=button]:not([aria-disabled=true]):hover { filter: brightness(1.08); }
 }
@@ -21,6 +22,10 @@ input:-webkit-autofill { transition: background-color 1000000s, color 1000000s; 
 `;
 
 export function LayoutRoot({ children }: { children: ReactNode }) {
+  const language = useLanguage();
+  useEffect(() => {
+    document.documentElement.lang = language;
+  }, [language]);
   // react-native-web knows the property, React Native's types don't.
   const direction = { dir: isLayoutRtl() ? 'rtl' : 'ltr' };
   return (

@@ -40,5 +40,11 @@ const styles = StyleSheet.create({
     gap: space.sm,
     paddingHorizontal: space.sm,
   },
-  label: { flexShrink: 1, fontSize: font.body - 1, fontWeight: '600', textAlign: 'center' },
+  label: {
+    flexShrink: 1,
+    minWidth: 0,
+    fontSize: font.body - 1,
+    fontWeight: '600',
+    textAlign: 'center',
+  },
 });

@@ -12,7 +12,7 @@ type ModalLayerProps = {
   children: ReactNode;
 };
 
-const LAYER = { dataSet: { enter: 'fade', layer: true }, tabIndex: -1 as const };
+const LAYER = { dataSet: { enter: 'fade' }, tabIndex: -1 as const };
 
 export function ModalLayer({
   visible,
@@ -30,7 +30,7 @@ export function ModalLayer({
       onRequestClose={onRequestClose}
       onShow={() => (firstFocus?.current ?? layer.current)?.focus()}
     >
-      <View ref={layer} {...LAYER} style={{ flex: 1 }}>
+      <View ref={layer} {...LAYER} style={{ flex: 1, outlineWidth: 0 }}>
         {children}
       </View>
     </Modal>

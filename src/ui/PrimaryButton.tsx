@@ -96,5 +96,11 @@ const styles = StyleSheet.create({
     borderRadius: radius.md,
   },
   idle: { opacity: 0.5 },
-  label: { flexShrink: 1, fontSize: font.body, fontWeight: '700', textAlign: 'center' },
+  label: {
+    flexShrink: 1,
+    minWidth: 0,
+    fontSize: font.body,
+    fontWeight: '700',
+    textAlign: 'center',
+  },
 });

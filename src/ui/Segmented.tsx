@@ -35,7 +35,9 @@ export function Segmented<Value extends string | number>({
             ]}
           >
             {option.icon && <Icon name={option.icon} size={15} color={color} />}
-            <Text style={[styles.label, { color }]}>{option.label}</Text>
+            <Text android_hyphenationFrequency="normal" style={[styles.label, { color }]}>
+              {option.label}
+            </Text>
           </Pressable>
         );
       })}
@@ -63,5 +65,11 @@ const styles = StyleSheet.create({
     borderRadius: radius.sm,
   },
   pressed: { opacity: 0.8 },
-  label: { flexShrink: 1, fontSize: font.label, fontWeight: '600', textAlign: 'center' },
+  label: {
+    flexShrink: 1,
+    minWidth: 0,
+    fontSize: font.label,
+    fontWeight: '600',
+    textAlign: 'center',
+  },
 });

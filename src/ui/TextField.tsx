@@ -80,5 +80,7 @@ const styles = StyleSheet.create({
     paddingStart: space.md,
     paddingEnd: space.sm,
     fontSize: font.body,
+    // The border shows the focus.
+    outlineWidth: 0,
   },
 });

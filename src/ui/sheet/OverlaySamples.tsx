@@ -4,6 +4,7 @@ import { BottomSheet } from '../BottomSheet';
 import { Card } from '../Card';
 import { confirmDialog, showDialog } from '../dialogs/dialogs';
 import { KeyboardSafeScrollView } from '../keyboard/KeyboardSafeScrollView';
+import { PrimaryButton } from '../PrimaryButton';
 import { OptionPickerSheet } from '../pickers/OptionPickerSheet';
 import { Row } from '../Row';
 import { TextField } from '../TextField';
@@ -88,6 +89,7 @@ export function OverlaySamples() {
           {MACHINES.map((name) => (
             <TextField key={name} placeholder={name} />
           ))}
+          <PrimaryButton label={t('settings.logout')} variant="danger" onPress={() => void ask()} />
         </KeyboardSafeScrollView>
       </BottomSheet>
     </Samples>

@@ -1,0 +1,46 @@
+import { act, render, screen } from '@testing-library/react-native';
+import { createRef } from 'react';
+import { View, type ViewInstance } from 'react-native';
+import { KeyboardSafeView } from './KeyboardSafeView';
+import type { SoftKeyboard } from './softKeyboard';
+
+let keyboard: (change: SoftKeyboard | null) => void = () => undefined;
+jest.mock('./softKeyboard', () => ({
+  onSoftKeyboard: (change: typeof keyboard) => {
+    keyboard = change;
+    return () => undefined;
+  },
+}));
+
+test('the bottom padding follows the keyboard, and a late measurement changes nothing', async () => {
+  // Every mocked view measures itself through the same function.
+  const anyView = createRef<ViewInstance>();
+  const opened: boolean[] = [];
+  await render(
+    <KeyboardSafeView
+      testID="sheet"
+      style={{ paddingBottom: 16 }}
+      bottomInset={34}
+      onKeyboardOpenChange={(open) => opened.push(open)}
+    >
+      <View ref={anyView} />
+    </KeyboardSafeView>,
+  );
+  if (!anyView.current) throw new Error('nothing was drawn');
+  const measure = jest.spyOn(anyView.current, 'measureInWindow');
+  const answer = () => act(() => measure.mock.lastCall?.[0](0, 100, 360, 700));
+  const show = () => act(() => keyboard({ screenY: 500, height: 300 }));
+
+  await show();
+  await answer();
+  expect(screen.getByTestId('sheet')).toHaveStyle({ paddingBottom: 16 + 300 - 34 });
+
+  await act(() => keyboard(null));
+  expect(screen.getByTestId('sheet')).toHaveStyle({ paddingBottom: 16 });
+
+  await show();
+  await act(() => keyboard(null));
+  await answer();
+  expect(screen.getByTestId('sheet')).toHaveStyle({ paddingBottom: 16 });
+  expect(opened).toEqual([true, false, true, false]);
+});
