@@ -1,15 +1,15 @@
 // Why a remote screen could not be blacked out: the host's codes and the texts that explain them.
+import type { TextKey } from '#/i18n/i18n';
 import type { BlackScreenError } from './hidMessages';
 
-/** The text's key in the catalogs' "session" section. */
-export function blackScreenUnavailableKey(error: BlackScreenError | undefined) {
+export function blackScreenUnavailableKey(error: BlackScreenError | undefined): TextKey {
   switch (error) {
     case 'unsupported':
-      return 'blackScreenUnavailableUnsupported';
+      return 'session.blackScreenUnavailableUnsupported';
     case 'denied':
-      return 'blackScreenUnavailableDenied';
+      return 'session.blackScreenUnavailableDenied';
     default:
-      return 'blackScreenUnavailable';
+      return 'session.blackScreenUnavailable';
   }
 }
 

@@ -1,4 +1,5 @@
 // A computer's processes and services as its lists show them, and which startup types may be chosen.
+import type { TextKey } from '#/i18n/i18n';
 
 export type ProcessEntry = { pid: number; name: string; cpu: number; mem: number };
 
@@ -57,17 +58,17 @@ function contains(text: string, query: string): boolean {
   return text.toLowerCase().includes(query.toLowerCase());
 }
 
-/** The start type's key in the catalogs' "procMgr" section; a type without one shows as it came. */
-export function startTypeI18nKey(startType: string) {
+/** A start type without a text of its own shows as it came. */
+export function startTypeI18nKey(startType: string): TextKey | undefined {
   switch (startType) {
     case 'Automatic':
-      return 'startAuto';
+      return 'procMgr.startAuto';
     case 'Manual':
-      return 'startManual';
+      return 'procMgr.startManual';
     case 'Disabled':
-      return 'startDisabled';
+      return 'procMgr.startDisabled';
     case 'Unknown':
-      return 'startUnknown';
+      return 'procMgr.startUnknown';
     default:
       return undefined;
   }
