@@ -6,22 +6,25 @@ import { AuthProvider } from '#/auth/AuthProvider';
 import { SettingsProvider } from '#/settings/SettingsProvider';
 import { DialogHost } from '#/ui/dialogs/DialogHost';
 import { LayoutRoot } from '#/ui/LayoutRoot';
+import { KitDoor } from '#/ui/sheet/KitDoor';
 import { Shell } from './Shell';
 
 export function App() {
   return (
-    <SafeAreaProvider initialMetrics={initialWindowMetrics}>
-      <GestureHandlerRootView style={styles.root}>
-        <LayoutRoot>
-          <SettingsProvider>
-            <AuthProvider>
-              <Shell />
-            </AuthProvider>
-            <DialogHost />
-          </SettingsProvider>
-        </LayoutRoot>
-      </GestureHandlerRootView>
-    </SafeAreaProvider>
+    <KitDoor>
+      <SafeAreaProvider initialMetrics={initialWindowMetrics}>
+        <GestureHandlerRootView style={styles.root}>
+          <LayoutRoot>
+            <SettingsProvider>
+              <AuthProvider>
+                <Shell />
+              </AuthProvider>
+              <DialogHost />
+            </SettingsProvider>
+          </LayoutRoot>
+        </GestureHandlerRootView>
+      </SafeAreaProvider>
+    </KitDoor>
   );
 }
 
