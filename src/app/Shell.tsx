@@ -1,8 +1,7 @@
 // Everything inside the providers: the one screen that the route names, between the banners of the
 // app as a whole.
-import { StatusBar } from 'expo-status-bar';
 import { useEffect, useState } from 'react';
-import { StyleSheet, useColorScheme, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { setSecondFactorRequiredHandler } from '#/api/secondFactorSignal';
 import { useAuth } from '#/auth/AuthProvider';
@@ -14,6 +13,7 @@ import { useSettings } from '#/settings/SettingsProvider';
 import { useStation } from '#/station/stationStore';
 import { useTechnicianSession } from '#/station/technicianSession';
 import { useTechnicianSessionGuards } from '#/station/useTechnicianSessionGuards';
+import { AppStatusBar } from '#/ui/AppStatusBar';
 import { useColors } from '#/ui/theme';
 import { deduceAppMode } from './appMode';
 import { RestartBanner } from './banners/RestartBanner';
@@ -27,8 +27,7 @@ import { useSignInLink } from './useSignInLink';
 
 export function Shell() {
   const { accessToken, isLoading } = useAuth();
-  const { settings } = useSettings();
-  const scheme = useColorScheme();
+  const { isDark } = useSettings();
   const colors = useColors();
   const { bottom } = useSafeAreaInsets();
   const station = useStation();
@@ -69,10 +68,9 @@ export function Shell() {
 
   if (isLoading || mode === 'loading') return null;
 
-  const light = settings.theme === 'system' && scheme === 'light';
   return (
     <View style={[styles.root, { paddingBottom: bottom, backgroundColor: colors.bg }]}>
-      <StatusBar style={light ? 'dark' : 'light'} />
+      <AppStatusBar onDark={isDark} />
       {secondFactorRequired && route.name !== 'login' && mode !== 'clientStation' && (
         <SecondFactorBanner onOpenSettings={() => go(simpleRoute('settings'))} />
       )}
