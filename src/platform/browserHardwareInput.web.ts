@@ -22,11 +22,10 @@ let stopCapture: (() => void) | undefined;
 
 export const browserHardwareInput: AppModules['HardwareInput'] = {
   async setKeyboardCapture(on) {
-    standIn('HardwareInput').use(`setKeyboardCapture ${on}`);
     stopCapture?.();
-    stopCapture = on
-      ? captureKeyboard((event) => sendDeviceEvent('ZQRHardwareKey', event))
-      : undefined;
+    stopCapture = undefined;
+    standIn('HardwareInput').use(`setKeyboardCapture ${on}`);
+    if (on) stopCapture = captureKeyboard((event) => sendDeviceEvent('ZQRHardwareKey', event));
   },
   async getInputState() {
     standIn('HardwareInput').use('getInputState');

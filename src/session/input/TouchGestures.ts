@@ -35,6 +35,17 @@ export interface TouchGestureListener {
   onTwoFingersEnd(): void;
 }
 
+export type AllowedGestures = 'all' | 'twoFingers' | 'none';
+
+/** A real mouse does what one finger did, and a pen needs all fingers for itself. */
+export function allowedGestures(now: {
+  hardwareMouse: boolean;
+  annotating: boolean;
+}): AllowedGestures {
+  if (now.annotating) return 'none';
+  return now.hardwareMouse ? 'twoFingers' : 'all';
+}
+
 type Touch =
   | { kind: 'press' | 'drag'; finger: Finger; since: number }
   | { kind: 'two'; ids: [number, number]; focus: Point; distance: number }
@@ -46,16 +57,18 @@ export class TouchGestures {
   readonly #longPress = new Timer();
   #touch: Touch = { kind: 'idle' };
   #fingersDown = 0;
-  #oneFinger = true;
+  #allowed: AllowedGestures = 'all';
 
   constructor(listener: TouchGestureListener) {
     this.#listener = listener;
   }
 
-  /** Without the gestures of one finger, two fingers still move and pinch. */
-  allowOneFinger(allowed: boolean): void {
-    this.#oneFinger = allowed;
-    if (!allowed && this.#touch.kind !== 'two') this.#end();
+  /** What is no longer allowed ends at once. */
+  allow(gestures: AllowedGestures): void {
+    this.#allowed = gestures;
+    if (gestures === 'none' || (gestures === 'twoFingers' && this.#touch.kind !== 'two')) {
+      this.#end();
+    }
   }
 
   /** Takes all fingers that are now on the picture, whenever one comes, moves or goes. */
@@ -77,7 +90,7 @@ export class TouchGestures {
   }
 
   #press(finger: Finger, at: number): void {
-    if (!this.#oneFinger) return;
+    if (this.#allowed !== 'all') return;
     this.#touch = { kind: 'press', finger, since: at };
     this.#longPress.start(LONG_PRESS_MS, () => {
       if (this.#listener.onLongPress()) this.#end();
@@ -106,6 +119,7 @@ export class TouchGestures {
   }
 
   #twoFingers(fingers: readonly Finger[], first: Finger, second: Finger): void {
+    if (this.#allowed === 'none') return;
     const touch = this.#touch;
     if (touch.kind !== 'two') {
       this.#end();

@@ -3,7 +3,7 @@ import type { HidInput } from '#/webrtc/channels/hidMessages';
 import { Viewport } from '../geometry/Viewport';
 import { NO_ZOOM } from '../geometry/zoom';
 import { type PointerSettings, RemotePointer } from './RemotePointer';
-import { TouchGestures } from './TouchGestures';
+import { allowedGestures, TouchGestures } from './TouchGestures';
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
@@ -301,12 +301,15 @@ describe('a real mouse', () => {
     touch([0, 0]);
     touch([10, 0]);
     pointer.release();
-    gestures.allowOneFinger(false);
+    gestures.allow(allowedGestures({ hardwareMouse: true, annotating: false }));
     touch();
     tap();
     expect(sent).toEqual([MIDDLE, 'Left down', 'Left up']);
     touch([0, 0], [100, 0]);
     touch([0, 0], [200, 0]);
+    expect(viewport.zoom.get().scale).toBe(2);
+    gestures.allow(allowedGestures({ hardwareMouse: true, annotating: true }));
+    touch([0, 0], [400, 0]);
     expect(viewport.zoom.get().scale).toBe(2);
   });
 });

@@ -1,0 +1,15 @@
+import { createFpsCounter } from './fpsCounter';
+
+test('the tick that ends a second belongs to it', () => {
+  const onFps = jest.fn();
+  const counter = createFpsCounter(onFps);
+  for (let at = 0; at < 1000; at += 100) counter.tick(at);
+  expect(onFps).not.toHaveBeenCalled();
+  counter.tick(1000);
+  expect(onFps.mock.calls).toEqual([[11]]);
+  expect(counter.getCount()).toBe(0);
+  counter.tick(1100);
+  counter.reset();
+  counter.tick(5000);
+  expect([counter.getCount(), onFps.mock.calls.length]).toEqual([1, 1]);
+});
