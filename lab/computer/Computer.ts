@@ -1,99 +1,127 @@
-// A remote Windows computer: its desktop, whoever looks at it, and its line to the service.
-import { Clipboard } from './Clipboard.ts';
-import type { Received, Sight } from './control.ts';
-import { Desktop } from './desktop/Desktop.ts';
-import type { Display } from './desktop/Display.ts';
-import { furnish } from './desktop/furnish.ts';
+// A remote Windows computer as the service and its viewers know it: it comes and goes, lets viewers
+// in, locks, restarts.
+import { Admission, entersFreely } from './Admission.ts';
+import type { HostMessage } from './channels/ControlChannel.ts';
+import type { Order, Place, Received, Sight } from './control.ts';
+import { Restarting } from './covers/Restarting.ts';
+import { PushButton } from './desktop/PushButton.ts';
+import { ScrollList } from './desktop/ScrollList.ts';
 import { TextField } from './desktop/TextField.ts';
-import { type ComputerAddress, type ComputerOptions, USUAL } from './options.ts';
-import { FrameFeed } from './picture/FrameFeed.ts';
+import { Machine } from './Machine.ts';
+import { playChime } from './media/chime.ts';
+import { type ComputerOptions, USUAL } from './options.ts';
 import { type ConnectionRequest, SignallingLink } from './SignallingLink.ts';
 import { ViewerSession } from './ViewerSession.ts';
+
+/** Long enough to read that the session was locked. */
+const LOCK_NOTICE_MS = 1200;
+/** How long the old side of a hand-over keeps the viewers that haven't moved on. */
+const HAND_OVER_MS = 4000;
 
 export class Computer {
   readonly options: ComputerOptions;
   readonly received: Received[] = [];
-  readonly clipboard: Clipboard;
-  readonly desktop: Desktop;
-  readonly link: SignallingLink;
-  /** Settles when the service knows the computer, or has refused it. */
-  readonly online: Promise<void>;
-  readonly #feeds = new Map<number, FrameFeed>();
+  /** Whether the computer's own monitor is dark. */
+  blackScreen = false;
+  readonly #place: Place;
+  readonly #admission: Admission;
   readonly #sessions = new Map<string, ViewerSession>();
+  /** Viewers whose session the computer interrupted itself. */
+  readonly #returning = new Set<string>();
+  #machine: Machine;
+  #link: SignallingLink | null = null;
+  #online = false;
+  #atSignIn = false;
+  #starts = 1;
 
-  constructor(address: ComputerAddress, options: Partial<ComputerOptions>) {
-    const { promise, resolve, reject } = Promise.withResolvers<void>();
-    this.online = promise;
+  constructor(place: Place, options: Partial<ComputerOptions>) {
+    this.#place = place;
     this.options = { ...USUAL, ...options };
-    this.clipboard = new Clipboard((copied) => {
-      if ('text' in copied) this.tellAll({ type: 'clipboard', text: copied.text });
-    });
-    const displays = furnish(this.clipboard, {
-      copyText: () => this.clipboard.copyText('Copied on the remote computer'),
-      copyImage: () => {},
-      playSound: () => {},
-      changeSettings: () => {},
-    });
-    this.desktop = new Desktop(displays, () => {
-      for (const feed of this.#feeds.values()) feed.changed();
-    });
-    for (const display of displays) {
-      this.#feeds.set(display.id, new FrameFeed(display, (g) => this.desktop.paint(g, display)));
-    }
-    this.link = new SignallingLink(address.signalling, address.clientId, address.token, {
+    this.#admission = new Admission(this.options);
+    this.#machine = this.#start();
+  }
+
+  get clientId(): string {
+    return this.#place.clientId;
+  }
+
+  get machine(): Machine {
+    return this.#machine;
+  }
+
+  /** Null while the computer is offline. */
+  get link(): SignallingLink | null {
+    return this.#link;
+  }
+
+  /** Viewers now reach the sign-in screen and not somebody's session. */
+  get atSignIn(): boolean {
+    return this.#atSignIn;
+  }
+
+  // Its line to the service.
+
+  /** Resolves when the service knows the computer. A line that was there before ends then. */
+  async goOnline(): Promise<void> {
+    const { promise, resolve, reject } = Promise.withResolvers<void>();
+    const before = this.#link;
+    const link = new SignallingLink(this.#place, {
       registered: resolve,
       refused: (reason) => reject(new Error(`The service refused the computer: ${reason}`)),
       request: (request) => this.#admit(request),
-      offer: (viewerId, sdp) => this.#sessions.get(viewerId)?.peer.take(sdp),
+      offer: (viewerId, sdp) => this.#sessions.get(viewerId)?.answer(sdp),
       candidate: (viewerId, candidate) => {
-        this.#sessions.get(viewerId)?.peer.addCandidate(candidate);
+        this.#sessions.get(viewerId)?.addCandidate(candidate);
       },
-      ended: (viewerId) => {
-        for (const session of [...this.#sessions.values()]) {
-          if (viewerId === null || session.request.viewerId === viewerId) this.leave(session);
-        }
-      },
+      ended: (viewerId) => this.#dismiss(viewerId),
     });
+    this.#link = link;
+    await promise;
+    this.#online = true;
+    before?.close();
+    this.countViewers();
   }
 
-  change(options: Partial<ComputerOptions>): void {
-    Object.assign(this.options, options);
+  goOffline(): void {
+    this.#link?.close();
+    this.#link = null;
+    this.#online = false;
+    this.#dismiss(null);
   }
 
-  look(): Sight {
-    const { displays, pointer, keyboard, heldButtons } = this.desktop;
-    const texts: Sight['texts'] = {};
-    const places: Sight['places'] = {};
-    for (const { id: displayId, windows } of displays) {
-      for (const { widgets, x, y } of windows) {
-        for (const widget of widgets) {
-          const { name, area } = widget;
-          places[name] = {
-            displayId,
-            x: x + area.x + area.width / 2,
-            y: y + area.y + area.height / 2,
-          };
-          if (widget instanceof TextField) texts[name] = widget.text;
-        }
-      }
-    }
-    const viewers = [...this.#sessions.values()].map(({ request, peer, displayId }) => {
-      return { viewerId: request.viewerId, channels: peer.channels, displayId };
-    });
-    return { viewers, texts, places, pointer, heldKeys: keyboard.held, heldButtons };
+  // Its viewers.
+
+  leave(session: ViewerSession): void {
+    const { viewerId } = session.request;
+    session.close();
+    if (this.#sessions.get(viewerId) !== session) return;
+    this.#sessions.delete(viewerId);
+    const cleared = this.#machine.annotations.clear(viewerId);
+    if (cleared) for (const other of this.#sessions.values()) other.draw(cleared);
+    this.countViewers();
   }
 
-  displayOf(id: number): Display {
-    const { displays } = this.desktop;
-    const display = displays.find((candidate) => candidate.id === id) ?? displays[0];
-    if (!display) throw new Error('The computer has no display.');
-    return display;
+  /** Ends every session as the person at the computer does. */
+  endSessions(): void {
+    this.#tellAll({ type: 'session_ended_by_host' });
+    // The words have to arrive before the line goes.
+    setTimeout(() => this.#dismiss(null), 300);
   }
 
-  feedOf(id: number): FrameFeed {
-    const feed = this.#feeds.get(id);
-    if (!feed) throw new Error(`There is no display ${id}.`);
-    return feed;
+  countViewers(): void {
+    this.#link?.controlled([...this.#sessions.values()].some(({ connected }) => connected));
+  }
+
+  annotate(from: ViewerSession, message: string): void {
+    const { viewerId } = from.request;
+    const annotation = this.#machine.annotations.take(message, viewerId, from.displayId);
+    if (!annotation) return;
+    for (const session of this.#sessions.values()) if (session !== from) session.draw(annotation);
+  }
+
+  blacken(on: boolean): void {
+    this.blackScreen = on;
+    this.#tellAll({ type: 'black_screen', on });
   }
 
   record(viewerId: string, channel: string, message: string | Uint8Array): void {
@@ -101,22 +129,194 @@ export class Computer {
     this.received.push({ viewerId, channel, message: content });
   }
 
-  tellAll(message: { type: string } & Record<string, unknown>): void {
-    for (const session of this.#sessions.values()) session.say(message);
+  // Locked, unlocked, restarted.
+
+  async lock(): Promise<void> {
+    if (this.#machine.locked) return;
+    const { signInReachable } = this.options;
+    this.#machine.lock();
+    this.#tellAll({ type: 'session_locked', preloginAvailable: signInReachable });
+    if (!signInReachable) return;
+    await pause(LOCK_NOTICE_MS);
+    await this.#handOver(true);
   }
 
-  leave(session: ViewerSession): void {
-    const { viewerId } = session.request;
-    if (this.#sessions.get(viewerId) === session) this.#sessions.delete(viewerId);
-    session.close();
+  async unlock(): Promise<void> {
+    if (!this.#machine.locked) return;
+    this.#machine.unlock();
+    if (this.#atSignIn) await this.#handOver(false);
+  }
+
+  async restart(): Promise<void> {
+    const { canRestart, restartAfterMs, awayMs, autoLogin } = this.options;
+    if (!canRestart) return;
+    await pause(restartAfterMs);
+    this.#machine.show(new Restarting());
+    await pause(500);
+    this.goOffline();
+    this.#machine.switchOff();
+    await pause(awayMs);
+    this.#starts += 1;
+    this.#returning.clear();
+    this.#machine = this.#start();
+    this.#atSignIn = !autoLogin;
+    if (!autoLogin) this.#machine.lock();
+    await this.goOnline();
+  }
+
+  /** What somebody in front of the computer does, or what happens to it. */
+  async obey(order: Order): Promise<void> {
+    switch (order.name) {
+      case 'look':
+        break;
+      case 'change':
+        Object.assign(this.options, order.options);
+        this.#machine.desktop.changed();
+        break;
+      case 'decide':
+        this.#admission.decide(order.answer, order.viewerId);
+        break;
+      case 'chat':
+        this.#tellAll({ type: 'chat', text: order.text });
+        break;
+      case 'copyText':
+        this.#machine.clipboard.copyText(order.text);
+        break;
+      case 'answerElevation':
+        this.#machine.answerElevation(order.allowed);
+        break;
+      case 'endSessions':
+        this.endSessions();
+        break;
+      case 'dropViewers':
+        this.#dismiss(null);
+        break;
+      case 'goOffline':
+        this.goOffline();
+        break;
+      case 'goOnline':
+        await this.goOnline();
+        break;
+      case 'lock':
+        await this.lock();
+        break;
+      case 'unlock':
+        await this.unlock();
+        break;
+      case 'restart':
+        await this.restart();
+        break;
+    }
+  }
+
+  look(): Sight {
+    const { desktop, clipboard, locked, watermarks } = this.#machine;
+    const sight: Sight = {
+      starts: this.#starts,
+      online: this.#online,
+      locked,
+      blackScreen: this.blackScreen,
+      watermarks: [...watermarks.values()],
+      asking: this.#admission.waiting,
+      viewers: [...this.#sessions.values()].map((session) => {
+        const { request, channels, displayId, posture, safetyCode, speaks, loudness } = session;
+        const { viewerId, requesterEmail, unattended, guest, toolsOnly } = request;
+        return {
+          ...{ viewerId, requesterEmail, unattended, guest, toolsOnly, ...posture },
+          ...{ connected: session.connected, channels, displayId, safetyCode, speaks, loudness },
+        };
+      }),
+      clipboard: clipboard.text,
+      texts: {},
+      presses: {},
+      firstRows: {},
+      places: {},
+      pointer: desktop.pointer,
+      heldKeys: desktop.keyboard.held,
+      heldButtons: desktop.heldButtons,
+    };
+    for (const { id: displayId, windows } of desktop.displays) {
+      for (const { widgets, x, y } of windows) {
+        for (const widget of widgets) {
+          const { name, area } = widget;
+          const middle = { x: x + area.x + area.width / 2, y: y + area.y + area.height / 2 };
+          sight.places[name] = { displayId, ...middle };
+          if (widget instanceof TextField) sight.texts[name] = widget.text;
+          if (widget instanceof PushButton) sight.presses[name] = { ...widget.presses };
+          if (widget instanceof ScrollList) sight.firstRows[name] = widget.firstRow;
+        }
+      }
+    }
+    return sight;
+  }
+
+  #start(): Machine {
+    return new Machine(this.options, {
+      copied: (copied) => {
+        for (const session of this.#sessions.values()) {
+          if ('image' in copied) session.copyImage(copied.image);
+          else if (session.mayUseClipboard) session.say({ type: 'clipboard', text: copied.text });
+        }
+      },
+      sound: () => {
+        playChime(1.5, (packet) => {
+          for (const session of this.#sessions.values()) session.play(packet);
+        });
+      },
+      secured: () => {
+        for (const session of this.#sessions.values()) session.saySecurity();
+      },
+      lock: () => this.lock(),
+      signedIn: () => this.unlock(),
+    });
+  }
+
+  /**
+   * The agent of the session and the one of the sign-in screen take turns: the new one registers,
+   * and the viewers follow it.
+   */
+  async #handOver(atSignIn: boolean): Promise<void> {
+    this.#atSignIn = atSignIn;
+    const before = [...this.#sessions.values()];
+    for (const { request } of before) this.#returning.add(request.viewerId);
+    await this.goOnline();
+    setTimeout(() => {
+      for (const session of before) this.leave(session);
+    }, HAND_OVER_MS);
   }
 
   async #admit(request: ConnectionRequest): Promise<void> {
-    const earlier = this.#sessions.get(request.viewerId);
-    if (earlier) this.leave(earlier);
-    const session = new ViewerSession(this, request);
-    this.#sessions.set(request.viewerId, session);
-    await session.peer.take(request.sdp);
-    this.link.accept(request);
+    const { viewerId } = request;
+    const { link } = this;
+    if (!entersFreely(request, this.options, this.#returning.delete(viewerId))) {
+      const answer = await this.#admission.ask(request);
+      if (answer !== 'accepted') {
+        link?.refuse(request, answer);
+        return;
+      }
+    }
+    const earlier = this.#sessions.get(viewerId);
+    const session = new ViewerSession(this, request, earlier?.posture);
+    this.#sessions.set(viewerId, session);
+    earlier?.close();
+    try {
+      await session.answer(request.sdp);
+      this.#link?.accept(request);
+    } catch (error) {
+      console.warn(`The offer of ${viewerId} could not be answered:`, error);
+      this.leave(session);
+    }
+  }
+
+  #dismiss(viewerId: string | null): void {
+    for (const session of [...this.#sessions.values()]) {
+      if (viewerId === null || session.request.viewerId === viewerId) this.leave(session);
+    }
+  }
+
+  #tellAll(message: HostMessage): void {
+    for (const session of this.#sessions.values()) session.say(message);
   }
 }
+
+const pause = (milliseconds: number) => new Promise((wake) => setTimeout(wake, milliseconds));

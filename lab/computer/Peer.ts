@@ -63,6 +63,10 @@ export class Peer {
     return [localDescription?.sdp, remoteDescription?.sdp];
   }
 
+  get connected(): boolean {
+    return this.#connection.connectionState === 'connected';
+  }
+
   get channels(): string[] {
     return [...this.#channels.keys()];
   }
@@ -93,6 +97,8 @@ export class Peer {
     channel.onmessage = ({ data }: MessageEvent<string | ArrayBuffer>) => {
       this.#events.received(label, typeof data === 'string' ? data : new Uint8Array(data));
     };
+    // A viewer that goes closes its channels long before the transport is known to have failed.
+    if (label === 'hid') channel.onclose = () => !this.#closed && this.#events.lost();
     if (channel.readyState === 'open') this.#events.opened(label);
     else channel.onopen = () => this.#events.opened(label);
   }

@@ -1,6 +1,7 @@
 // The computer's line to the signalling server.
 import { io, type Socket } from 'socket.io-client';
 import { asBoolean, asObject, asText } from '../../src/common/json.ts';
+import type { Place } from './control.ts';
 
 export interface ConnectionRequest {
   viewerId: string;
@@ -28,9 +29,9 @@ export class SignallingLink {
   readonly #socket: Socket;
   readonly #clientId: string;
 
-  constructor(address: string, clientId: string, token: string, events: LinkEvents) {
+  constructor({ signalling, clientId, token }: Place, events: LinkEvents) {
     this.#clientId = clientId;
-    const socket = io(`${address}/signaling`, {
+    const socket = io(`${signalling}/signaling`, {
       transports: ['websocket'],
       forceNew: true,
       reconnectionDelayMax: 2000,

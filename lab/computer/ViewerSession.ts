@@ -1,153 +1,207 @@
-// One viewer's session: its channels, what it may do, and which display it looks at.
+// One viewer's session: its connection and channels, the display it looks at, and what it may do.
 import type { Computer } from './Computer.ts';
-import { type HidMessage, type InputEvent, type PermLevel, readHidMessage } from './hidMessages.ts';
+import { ControlChannel, type HostMessage } from './channels/ControlChannel.ts';
+import type { PermLevel } from './channels/hidMessages.ts';
+import { ProcessChannel } from './channels/ProcessChannel.ts';
+import { sendImage } from './channels/sendImage.ts';
+import { TerminalChannel } from './channels/TerminalChannel.ts';
+import type { FrameTaker } from './media/FrameFeed.ts';
+import { PictureTrack } from './media/PictureTrack.ts';
+import { SoundMeter } from './media/SoundMeter.ts';
 import { Peer } from './Peer.ts';
-import type { FrameTaker } from './picture/FrameFeed.ts';
 import type { ConnectionRequest } from './SignallingLink.ts';
+import { safetyCode } from './safetyCode.ts';
+
+export interface Posture {
+  viewOnly: boolean;
+  permLevel: PermLevel;
+}
 
 /** Beyond this the viewer is behind, and older frames would only delay newer ones. */
 const WAITING_PICTURE_BYTES = 300_000;
-const WHEEL_STEP = 120;
+const RATE_WINDOW_MS = 2000;
 
 export class ViewerSession implements FrameTaker {
   readonly request: ConnectionRequest;
-  readonly peer: Peer;
+  /** Whether the viewer says that its microphone is on. */
+  speaks = false;
   readonly #computer: Computer;
-  #viewOnly = false;
-  #permLevel: PermLevel = 'full';
+  readonly #peer: Peer;
+  readonly #control: ControlChannel;
+  readonly #terminal: TerminalChannel;
+  readonly #processes: ProcessChannel;
+  readonly #track: PictureTrack | undefined;
+  #microphone: SoundMeter | undefined;
+  #posture: Posture;
   #displayId = 1;
+  #closed = false;
+  #sent: { at: number; bytes: number }[] = [];
 
-  constructor(computer: Computer, request: ConnectionRequest) {
+  constructor(computer: Computer, request: ConnectionRequest, posture?: Posture) {
     this.#computer = computer;
     this.request = request;
-    const { viewerId } = request;
-    this.peer = new Peer({
-      answer: (sdp) => computer.link.answer(viewerId, sdp),
-      candidate: (candidate) => computer.link.candidate(viewerId, candidate),
+    this.#posture = posture ?? { viewOnly: false, permLevel: 'full' };
+    const { viewerId, toolsOnly } = request;
+    const { machine, options } = computer;
+    this.#peer = new Peer({
+      answer: (sdp) => computer.link?.answer(viewerId, sdp),
+      candidate: (candidate) => computer.link?.candidate(viewerId, candidate),
       opened: (label) => this.#opened(label),
       received: (label, message) => this.#received(label, message),
-      track: () => {},
-      connected: () => {},
+      track: (track) => {
+        if (track.kind === 'audio') this.#microphone = new SoundMeter(track);
+      },
+      connected: () => computer.countViewers(),
       lost: () => computer.leave(this),
     });
+    this.#control = new ControlChannel(computer, this);
+    this.#terminal = new TerminalChannel((message) => {
+      this.#peer.send('term', JSON.stringify(message));
+    }, machine);
+    this.#processes = new ProcessChannel((text) => {
+      this.#peer.send('procs', text);
+    }, machine.processes);
+    if (options.picture === 'track' && !toolsOnly) {
+      const shown = () => machine.displayOf(this.#displayId);
+      this.#track = new PictureTrack(shown, (g, display) => machine.desktop.paint(g, display));
+    }
   }
 
   get displayId(): number {
     return this.#displayId;
   }
 
+  get posture(): Posture {
+    return this.#posture;
+  }
+
+  get mayUseClipboard(): boolean {
+    return !this.#posture.viewOnly && this.#posture.permLevel === 'full';
+  }
+
+  get connected(): boolean {
+    return this.#peer.connected;
+  }
+
+  get channels(): string[] {
+    return this.#peer.channels;
+  }
+
+  /** How loud the viewer's microphone was in the last second, from 0 to 1. */
+  get loudness(): number {
+    return this.#microphone?.loudness() ?? 0;
+  }
+
+  get safetyCode(): string | null {
+    return safetyCode(...this.#peer.descriptions);
+  }
+
+  /** Answers the viewer's offer, also one that restarts the transport. */
+  answer(offer: string): Promise<void> {
+    return this.#peer.take(offer, this.#track?.track);
+  }
+
+  addCandidate(candidate: RTCIceCandidateInit): Promise<void> {
+    return this.#peer.addCandidate(candidate);
+  }
+
+  say(message: HostMessage): void {
+    this.#peer.send('hid', JSON.stringify(message));
+  }
+
+  saySecurity(): void {
+    this.#control.saySecurity();
+  }
+
   show(frame: Uint8Array<ArrayBuffer>): boolean {
-    if (this.peer.waiting('video') > WAITING_PICTURE_BYTES) return false;
-    this.peer.send('video', frame);
+    if (this.#peer.waiting('video') > WAITING_PICTURE_BYTES) return false;
+    if (this.#peer.send('video', frame)) {
+      this.#sent = [...this.#lately(), { at: performance.now(), bytes: frame.length }];
+    }
     return true;
   }
 
-  say(message: { type: string } & Record<string, unknown>): void {
-    this.peer.send('hid', JSON.stringify(message));
+  play(packet: Uint8Array<ArrayBuffer>): void {
+    this.#peer.send('audio', packet);
   }
 
-  close(): void {
-    this.#computer.feedOf(this.#displayId).remove(this);
-    this.peer.close();
+  draw(annotation: string): void {
+    this.#peer.send('annot', annotation);
   }
 
-  #opened(label: string): void {
-    if (label === 'hid') this.#greet();
-    if (label === 'video' && !this.request.toolsOnly) this.#watch(this.#displayId);
+  copyImage(image: Uint8Array): void {
+    if (this.mayUseClipboard) sendImage(this.#peer, image);
   }
 
-  #greet(): void {
-    const { options } = this.#computer;
-    this.say({ type: 'host_info', platform: 'windows' });
-    this.say({ type: 'host_auto_accept', enabled: options.autoAccept });
-    this.#sayDisplay();
+  look(displayId: number): void {
+    const { machine } = this.#computer;
+    machine.feedOf(this.#displayId).remove(this);
+    this.#displayId = machine.displayOf(displayId).id;
+    if (!this.#track && !this.request.toolsOnly) machine.feedOf(this.#displayId).add(this);
+    this.sayDisplay();
+    this.sayDisplays();
   }
 
-  #received(label: string, message: string | Uint8Array): void {
-    const { viewerId } = this.request;
-    this.#computer.record(viewerId, label, message);
-    if (label !== 'hid' || typeof message !== 'string') return;
-    const read = readHidMessage(message);
-    if (read) this.#serve(read);
+  setPosture(change: Partial<Posture>): void {
+    this.#posture = { ...this.#posture, ...change };
+    this.sayPosture();
   }
 
-  #serve(message: HidMessage): void {
-    const { desktop, clipboard } = this.#computer;
-    switch (message.type) {
-      case 'hid':
-        if (!this.#viewOnly) this.#input(message.input);
-        break;
-      case 'list_displays':
-        this.#sayDisplays();
-        break;
-      case 'select_display':
-        this.#watch(message.displayId);
-        this.#sayDisplay();
-        this.#sayDisplays();
-        break;
-      case 'view_only':
-        this.#viewOnly = message.on;
-        this.#sayPosture();
-        break;
-      case 'perm_level':
-        this.#permLevel = message.level;
-        this.#sayPosture();
-        break;
-      case 'clipboard':
-        if (!this.#viewOnly && this.#permLevel === 'full') clipboard.receive(message.text);
-        desktop.changed();
-        break;
-    }
-  }
-
-  #input(input: InputEvent): void {
-    const { desktop } = this.#computer;
-    switch (input.kind) {
-      case 'mouse_move':
-        desktop.movePointer(this.#display, input.x, input.y);
-        break;
-      case 'mouse_down':
-        desktop.pressButton(input.button);
-        break;
-      case 'mouse_up':
-        desktop.releaseButton(input.button);
-        break;
-      case 'mouse_wheel':
-        desktop.turnWheel(input.delta / WHEEL_STEP);
-        break;
-      case 'key_down':
-        if ('key' in input) desktop.typeText(input.key);
-        else desktop.pressKey(input.keyCode);
-        break;
-      case 'key_up':
-        desktop.releaseKey(input.keyCode);
-        break;
-    }
-  }
-
-  get #display() {
-    return this.#computer.displayOf(this.#displayId);
-  }
-
-  #watch(displayId: number): void {
-    this.#computer.feedOf(this.#displayId).remove(this);
-    this.#displayId = this.#computer.displayOf(displayId).id;
-    this.#computer.feedOf(this.#displayId).add(this, 1000);
-  }
-
-  #sayDisplay(): void {
-    const { width, height } = this.#display;
+  sayDisplay(): void {
+    const { width, height } = this.#computer.machine.displayOf(this.#displayId);
     this.say({ type: 'screen_info', width, height });
   }
 
-  #sayDisplays(): void {
-    const list = this.#computer.desktop.displays.map(({ id, width, height, isPrimary }) => {
+  sayDisplays(): void {
+    const { displays } = this.#computer.machine.desktop;
+    const list = displays.map(({ id, width, height, isPrimary }) => {
       return { id, width, height, is_primary: isPrimary };
     });
     this.say({ type: 'displays', list, currentId: this.#displayId });
   }
 
-  #sayPosture(): void {
-    this.say({ type: 'posture_state', viewOnly: this.#viewOnly, permLevel: this.#permLevel });
+  sayPosture(): void {
+    this.say({ type: 'posture_state', ...this.#posture });
+  }
+
+  /** What the picture took of the line lately. */
+  bytesASecond(): number {
+    const bytes = this.#lately().reduce((sum, frame) => sum + frame.bytes, 0);
+    return bytes / (RATE_WINDOW_MS / 1000);
+  }
+
+  close(): void {
+    if (this.#closed) return;
+    this.#closed = true;
+    this.#control.close();
+    this.#terminal.close();
+    this.#track?.stop();
+    this.#microphone?.stop();
+    this.#computer.machine.feedOf(this.#displayId).remove(this);
+    this.#peer.close();
+  }
+
+  #lately() {
+    const since = performance.now() - RATE_WINDOW_MS;
+    return this.#sent.filter(({ at }) => at > since);
+  }
+
+  #opened(label: string): void {
+    const { machine } = this.#computer;
+    if (label === 'hid') this.#control.greet();
+    if (label === 'annot') for (const drawing of machine.annotations.replay()) this.draw(drawing);
+    if (label === 'video' && !this.#track && !this.request.toolsOnly) {
+      machine.feedOf(this.#displayId).add(this);
+    }
+  }
+
+  #received(label: string, message: string | Uint8Array): void {
+    this.#computer.record(this.request.viewerId, label, message);
+    if (typeof message !== 'string') return;
+    if (label === 'hid') this.#control.receive(message);
+    else if (label === 'annot') this.#computer.annotate(this, message);
+    else if (this.#computer.options.answers === 'none') return;
+    else if (label === 'term') this.#terminal.receive(message);
+    else if (label === 'procs') this.#processes.receive(message);
   }
 }

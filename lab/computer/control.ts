@@ -1,13 +1,35 @@
 // What a test and a computer of the lab say to each other across their two processes.
+import type { Answer } from './Admission.ts';
 import type { MouseButton } from './desktop/Widget.ts';
-import type { ComputerAddress, ComputerOptions } from './options.ts';
+import type { ComputerOptions } from './options.ts';
 
+/** What can be done to a computer: by somebody in front of it, or by chance. */
 export type Order =
-  | { name: 'start'; address: ComputerAddress; options: Partial<ComputerOptions> }
   | { name: 'look' }
-  | { name: 'change'; options: Partial<ComputerOptions> };
+  | { name: 'change'; options: Partial<ComputerOptions> }
+  /** Answers one viewer who asked to come in, or all. */
+  | { name: 'decide'; answer: Answer; viewerId?: string }
+  | { name: 'chat'; text: string }
+  | { name: 'copyText'; text: string }
+  | { name: 'answerElevation'; allowed: boolean }
+  /** The person ends the sessions, and the viewers are told. */
+  | { name: 'endSessions' }
+  /** The viewers' connections break without a word. */
+  | { name: 'dropViewers' }
+  | { name: 'goOffline' | 'goOnline' }
+  | { name: 'lock' | 'unlock' | 'restart' };
 
-export type Command = Order & { id: number };
+export type Command =
+  | { id: number; name: 'start'; place: Place; options: Partial<ComputerOptions> }
+  | ({ id: number } & Order);
+
+export interface Place {
+  /** The address of the signalling server, as "http://127.0.0.1:4780". */
+  signalling: string;
+  clientId: string;
+  /** With which the computer answers for itself, as long as it runs. */
+  token: string;
+}
 
 /** One message of a viewer: parsed where it is text, only its length where it is not. */
 export interface Received {
@@ -16,12 +38,41 @@ export interface Received {
   message: unknown;
 }
 
+export interface Viewer {
+  viewerId: string;
+  requesterEmail: string | null;
+  unattended: boolean;
+  guest: boolean;
+  toolsOnly: boolean;
+  connected: boolean;
+  channels: string[];
+  displayId: number;
+  viewOnly: boolean;
+  permLevel: string;
+  safetyCode: string | null;
+  /** What the viewer says of its microphone, and what really comes through it. */
+  speaks: boolean;
+  loudness: number;
+}
+
 /** What can be seen on and in the computer at one moment. */
 export interface Sight {
-  viewers: { viewerId: string; channels: string[]; displayId: number }[];
-  /** What each text field holds, by the name of the field. */
+  /** 1 until it restarts for the first time. */
+  starts: number;
+  online: boolean;
+  locked: boolean;
+  blackScreen: boolean;
+  /** Whom the displays name as looking on. */
+  watermarks: string[];
+  /** Viewers who wait to be let in. */
+  asking: string[];
+  viewers: Viewer[];
+  clipboard: string;
+  /** By the name of the field, button or list. */
   texts: Record<string, string>;
-  /** Where each part of the desktop has its middle, in the pixels of its display. */
+  presses: Record<string, { left: number; right: number; double: number }>;
+  firstRows: Record<string, number>;
+  /** Where each of them has its middle, in the pixels of its display. */
   places: Record<string, { displayId: number; x: number; y: number }>;
   pointer: { displayId: number; x: number; y: number };
   heldKeys: number[];

@@ -2,29 +2,24 @@
 import { Computer } from './Computer.ts';
 import type { Command, Reply } from './control.ts';
 
+const say = (reply: Reply) => process.send?.(reply);
+
 let computer: Computer | undefined;
 
 async function obey(command: Command): Promise<void> {
-  if (command.name === 'start') {
-    computer = new Computer(command.address, command.options);
-    await computer.online;
+  const { id } = command;
+  try {
+    if (command.name === 'start') {
+      computer = new Computer(command.place, command.options);
+      await computer.goOnline();
+    } else await computer?.obey(command);
+    if (!computer) throw new Error('The computer has not been started.');
+    say({ id, sight: computer.look(), received: computer.received.splice(0) });
+  } catch (error) {
+    say({ id, error: error instanceof Error ? error.message : String(error) });
   }
-  if (!computer) throw new Error('The computer has not been started.');
-  if (command.name === 'change') computer.change(command.options);
 }
 
-process.on('message', async (command: Command) => {
-  const { id } = command;
-  let reply: Reply;
-  try {
-    await obey(command);
-    if (!computer) return;
-    reply = { id, sight: computer.look(), received: computer.received.splice(0) };
-  } catch (error) {
-    reply = { id, error: String(error) };
-  }
-  process.send?.(reply);
-});
-
+process.on('message', obey);
 // Nobody is left to look at it.
 process.on('disconnect', () => process.exit());

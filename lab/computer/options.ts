@@ -1,20 +1,55 @@
-// How a computer of the lab behaves. Every choice can be made at the start and changed later.
+// How a computer of the lab behaves. Every choice can be made at the start and changed at any time.
+
 export interface ComputerOptions {
-  /** What the person in front of the computer says to a viewer who asks. */
+  /** What the person in front of the computer says to a viewer who asks; "wait" leaves it to an
+   * order of the test. */
   consent: 'accept' | 'refuse' | 'wait';
+  consentAfterMs: number;
   /** Viewers come in without anybody being asked. */
   autoAccept: boolean;
+  /** After a restart somebody is signed in at once. */
+  autoLogin: boolean;
+  canRestart: boolean;
+  restartAfterMs: number;
+  awayMs: number;
+  /** Viewers reach the locked computer's sign-in screen. */
+  signInReachable: boolean;
+  password: string;
+  /** Why even the right password doesn't open the computer. */
+  signInFailure: 'password_expired' | 'account_locked' | null;
+  /** What happens when a viewer approves a program's question. */
+  elevation: 'works' | 'optin_disabled' | 'prompt_hidden' | 'failed';
+  blackScreen: 'works' | 'unsupported' | 'denied' | 'failed';
+  /** The picture travels as images on the "video" channel, or as a media track. */
+  picture: 'frames' | 'track';
+  /** How often a picture that stands still is sent again. */
+  stillFramesASecond: number;
+  /** Something moves all the time, so that every frame is a new one. */
+  restless: boolean;
+  /** Whether the computer answers what tools ask: reports, scripts, installations. */
+  answers: 'all' | 'refuse' | 'none';
+  answerAfterMs: number;
+  /** The person at the computer answers in the chat. */
+  chats: boolean;
 }
 
 export const USUAL: ComputerOptions = {
   consent: 'accept',
+  consentAfterMs: 500,
   autoAccept: true,
+  autoLogin: true,
+  canRestart: true,
+  restartAfterMs: 5000,
+  awayMs: 8000,
+  signInReachable: true,
+  password: 'quiet-harbour',
+  signInFailure: null,
+  elevation: 'works',
+  blackScreen: 'works',
+  picture: 'frames',
+  stillFramesASecond: 1,
+  restless: false,
+  answers: 'all',
+  answerAfterMs: 300,
+  chats: true,
 };
-
-/** Where the computer is found and as whom it answers. */
-export interface ComputerAddress {
-  /** The address of the signalling server, as "http://127.0.0.1:8080". */
-  signalling: string;
-  clientId: string;
-  token: string;
-}

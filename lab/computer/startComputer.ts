@@ -1,8 +1,13 @@
 // Starts a computer of the lab in a process of its own, and holds it in its hands.
 import { type ChildProcess, fork } from 'node:child_process';
 import { once } from 'node:events';
-import type { Order, Received, Reply, Sight } from './control.ts';
-import type { ComputerAddress, ComputerOptions } from './options.ts';
+import type { Command, Order, Place, Received, Reply, Sight } from './control.ts';
+import type { ComputerOptions } from './options.ts';
+
+export type Seen = Sight & {
+  /** Everything that viewers have sent since the start, in order. */
+  received: readonly Received[];
+};
 
 export class RunningComputer {
   readonly clientId: string;
@@ -20,26 +25,32 @@ export class RunningComputer {
     });
   }
 
-  /** What is on the screen now, and everything that viewers have sent since the start, in order. */
-  look(): Promise<Sight & { received: readonly Received[] }> {
+  /** What is on the screen and inside now. */
+  look(): Promise<Seen> {
     return this.order({ name: 'look' });
   }
 
-  async change(options: Partial<ComputerOptions>): Promise<void> {
-    await this.order({ name: 'change', options });
+  change(options: Partial<ComputerOptions>): Promise<Seen> {
+    return this.order({ name: 'change', options });
   }
 
-  async order(order: Order): Promise<Sight & { received: readonly Received[] }> {
+  /** Resolves when the order has been carried out, a restart for instance when it is back. */
+  order(order: Order): Promise<Seen> {
     this.#count += 1;
-    const id = this.#count;
-    const reply = await new Promise<Reply>((settle) => {
-      this.#waiting.set(id, settle);
-      this.#process.send({ id, ...order });
-    });
-    this.#waiting.delete(id);
-    if ('error' in reply) throw new Error(reply.error);
-    this.#received.push(...reply.received);
-    return { ...reply.sight, received: this.#received };
+    return this.#ask({ id: this.#count, ...order });
+  }
+
+  start(place: Place, options: Partial<ComputerOptions>): Promise<Seen> {
+    return this.#ask({ id: 0, name: 'start', place, options });
+  }
+
+  /** From one moment to the next it says and hears nothing, as when a cable is pulled. */
+  freeze(): void {
+    this.#process.kill('SIGSTOP');
+  }
+
+  thaw(): void {
+    this.#process.kill('SIGCONT');
   }
 
   /** Switches the computer off for good. */
@@ -49,16 +60,27 @@ export class RunningComputer {
     this.#process.kill('SIGKILL');
     await gone;
   }
+
+  async #ask(command: Command): Promise<Seen> {
+    const reply = await new Promise<Reply>((settle) => {
+      this.#waiting.set(command.id, settle);
+      this.#process.send(command);
+    });
+    this.#waiting.delete(command.id);
+    if ('error' in reply) throw new Error(reply.error);
+    this.#received.push(...reply.received);
+    return { ...reply.sight, received: this.#received };
+  }
 }
 
 /** The computer is online when the promise resolves. */
 export async function startComputer(
-  address: ComputerAddress,
+  place: Place,
   options: Partial<ComputerOptions> = {},
 ): Promise<RunningComputer> {
-  const computer = new RunningComputer(address.clientId);
+  const computer = new RunningComputer(place.clientId);
   try {
-    await computer.order({ name: 'start', address, options });
+    await computer.start(place, options);
   } catch (error) {
     await computer.stop();
     throw error;

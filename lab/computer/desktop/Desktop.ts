@@ -2,6 +2,7 @@
 import { type AppWindow, TITLE_HEIGHT } from './AppWindow.ts';
 import type { Display } from './Display.ts';
 import { Keyboard, type KeyStroke } from './keyboard.ts';
+import { PushButton } from './PushButton.ts';
 import type { Painter } from './paint.ts';
 import { drawPointer } from './pointer.ts';
 import type { MouseButton, Widget } from './Widget.ts';
@@ -11,6 +12,8 @@ const DOUBLE_CLICK_REACH = 12;
 
 /** What lies over the whole desktop and takes all input: a sign-in screen, a question. */
 export interface Cover {
+  /** It shows a program's question for an administrator, or may take a password. */
+  readonly secure?: 'prompt' | 'input';
   paint(g: Painter, display: Display): void;
   press?(x: number, y: number, display: Display): void;
   key?(stroke: KeyStroke): void;
@@ -69,6 +72,31 @@ export class Desktop {
   changed(): void {
     for (const { windows } of this.displays) for (const window of windows) window.changed();
     this.#onChange();
+  }
+
+  /** Puts a window on top of the main display. */
+  open(window: AppWindow): void {
+    const display = this.displays[0];
+    display?.windows.push(window);
+    if (display) this.#activate(window, display);
+    this.#onChange();
+  }
+
+  close(window: AppWindow): void {
+    for (const { windows } of this.displays) {
+      if (windows.includes(window)) windows.splice(windows.indexOf(window), 1);
+    }
+    this.#onChange();
+  }
+
+  /** Writes something below a button's name. */
+  noteOn(name: string, note: string): void {
+    for (const window of this.displays.flatMap(({ windows }) => windows)) {
+      for (const widget of window.widgets) {
+        if (widget.name === name && widget instanceof PushButton) widget.note = note;
+      }
+      window.changed();
+    }
   }
 
   movePointer(display: Display, x: number, y: number): void {

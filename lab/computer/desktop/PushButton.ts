@@ -15,6 +15,8 @@ export class PushButton implements Widget {
   readonly name: string;
   readonly area: Area;
   readonly presses = { left: 0, right: 0, double: 0 };
+  /** A second line, below the name. */
+  note = '';
   readonly #onPress?: () => void;
   #down = false;
 
@@ -22,15 +24,18 @@ export class PushButton implements Widget {
     this.name = name;
     this.area = area;
     this.#onPress = onPress;
+    if (!onPress) this.#count();
   }
 
   press({ button, count }: Press): void {
     if (button === 'Right') this.presses.right += 1;
-    if (button !== 'Left') return;
-    this.#down = true;
-    if (count === 2) this.presses.double += 1;
-    else this.presses.left += 1;
-    this.#onPress?.();
+    else if (button === 'Left') {
+      this.#down = true;
+      if (count === 2) this.presses.double += 1;
+      else this.presses.left += 1;
+      this.#onPress?.();
+    }
+    if (!this.#onPress) this.#count();
   }
 
   release(): void {
@@ -38,31 +43,22 @@ export class PushButton implements Widget {
   }
 
   draw(g: Painter): void {
-    const { area } = this;
+    const { area, note } = this;
     fillRounded(g, area, 8, this.#down ? ACCENT : '#ffffff');
     strokeRounded(g, area, 8, this.#down ? ACCENT : LINE);
-    const middle = area.y + area.height / 2;
+    const middle = { x: area.x + area.width / 2, y: area.y + area.height / 2 };
     const colour = this.#down ? '#ffffff' : undefined;
-    if (this.#onPress) {
-      write(g, this.name, area.x + area.width / 2, middle, { align: 'center', colour });
-      return;
-    }
-    const { left, right, double } = this.presses;
-    write(g, this.name, area.x + area.width / 2, middle - 13, {
+    write(g, this.name, middle.x, middle.y - (note ? 11 : 0), { align: 'center', colour });
+    write(g, note, middle.x, middle.y + 13, {
       align: 'center',
-      size: 20,
-      colour,
+      size: 14,
+      colour: colour ?? FAINT_INK,
     });
-    write(
-      g,
-      `left ${left} · right ${right} · double ${double}`,
-      area.x + area.width / 2,
-      middle + 16,
-      {
-        align: 'center',
-        size: 15,
-        colour: this.#down ? '#ffffff' : FAINT_INK,
-      },
-    );
+  }
+
+  /** A button that does nothing else tells how it was pressed. */
+  #count(): void {
+    const { left, right, double } = this.presses;
+    this.note = `left ${left} · right ${right} · double ${double}`;
   }
 }

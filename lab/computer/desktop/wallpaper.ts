@@ -47,3 +47,8 @@ export function drawWallpaper(width: number, height: number, hues: Hues): Canvas
   });
   return canvas;
 }
+
+/** A small picture to copy, as a PNG file. */
+export function drawSamplePicture(): Uint8Array {
+  return drawWallpaper(640, 400, EVENING).toBuffer('image/png');
+}

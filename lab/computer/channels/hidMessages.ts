@@ -6,8 +6,8 @@ import {
   asText,
   type JsonObject,
   parseJson,
-} from '../../src/common/json.ts';
-import type { MouseButton } from './desktop/Widget.ts';
+} from '../../../src/common/json.ts';
+import type { MouseButton } from '../desktop/Widget.ts';
 
 export type PermLevel = 'full' | 'no_files_clipboard';
 export type QualityLevel = 'auto' | 'high' | 'medium' | 'low';

@@ -2,6 +2,7 @@
 // slow beat that makes up for a lost one.
 import { type Canvas, createCanvas } from '@napi-rs/canvas';
 import type { Painter } from '../desktop/paint.ts';
+import type { ComputerOptions } from '../options.ts';
 
 const FRAME_MS = 1000 / 30;
 const RETRY_MS = 20;
@@ -17,6 +18,7 @@ export interface FrameTaker {
 export class FrameFeed {
   readonly #paint: (g: Painter) => void;
   readonly #size: { width: number; height: number };
+  readonly #options: Pick<ComputerOptions, 'stillFramesASecond' | 'restless'>;
   readonly #takers = new Set<FrameTaker>();
   /** Whoever has not seen the newest frame yet. */
   readonly #behind = new Set<FrameTaker>();
@@ -31,24 +33,32 @@ export class FrameFeed {
   #beat: NodeJS.Timeout | undefined;
   quality = QUALITY;
 
-  constructor(size: { width: number; height: number }, paint: (g: Painter) => void) {
+  constructor(
+    size: { width: number; height: number },
+    paint: (g: Painter) => void,
+    options: Pick<ComputerOptions, 'stillFramesASecond' | 'restless'>,
+  ) {
     this.#size = size;
     this.#paint = paint;
+    this.#options = options;
     this.#free = [createCanvas(size.width, size.height), createCanvas(size.width, size.height)];
   }
 
-  add(taker: FrameTaker, beatMs: number): void {
+  add(taker: FrameTaker): void {
     this.#takers.add(taker);
-    this.#beat ??= setInterval(() => this.#sendLast(this.#takers), beatMs);
     this.changed();
   }
 
   remove(taker: FrameTaker): void {
     this.#takers.delete(taker);
     this.#behind.delete(taker);
-    if (this.#takers.size > 0) return;
-    clearInterval(this.#beat);
-    this.#beat = undefined;
+    if (this.#takers.size === 0) this.#rest();
+  }
+
+  stop(): void {
+    this.#takers.clear();
+    this.#behind.clear();
+    this.#rest();
   }
 
   changed(): void {
@@ -75,13 +85,23 @@ export class FrameFeed {
       await turn;
       this.#last = this.#frame(jpeg);
       this.#sendLast(this.#takers);
-      if (this.#stale) this.changed();
+      if (this.#stale || this.#options.restless) this.changed();
     })();
+  }
+
+  #rest(): void {
+    clearTimeout(this.#timer);
+    clearTimeout(this.#retry);
+    clearTimeout(this.#beat);
+    this.#timer = undefined;
   }
 
   #sendLast(takers: Set<FrameTaker>): void {
     const frame = this.#last;
-    if (!frame) return;
+    if (!frame || this.#takers.size === 0) return;
+    clearTimeout(this.#beat);
+    const beatMs = 1000 / this.#options.stillFramesASecond;
+    this.#beat = setTimeout(() => this.#sendLast(this.#takers), beatMs);
     for (const taker of takers) {
       if (taker.show(frame)) this.#behind.delete(taker);
       else this.#behind.add(taker);

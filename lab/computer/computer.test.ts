@@ -1,0 +1,254 @@
+import { deepStrictEqual, match, ok, strictEqual } from 'node:assert/strict';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { after, afterEach, before, test } from 'node:test';
+import { setTimeout as pause } from 'node:timers/promises';
+import type { Identity } from '../identity.ts';
+import { attachSignalling, type Signalling } from '../signalling.ts';
+import type { Seen } from './startComputer.ts';
+import { type RunningComputer, startComputer } from './startComputer.ts';
+import { eventually, TestViewer } from './TestViewer.ts';
+
+const clientId = '100200300';
+let signalling: Signalling;
+let url: string;
+let computer: RunningComputer;
+let viewers: TestViewer[] = [];
+
+function identify(token: string): Identity {
+  if (token === 'machine') return { kind: 'machine', clientId, ownerId: 'ada' };
+  return { kind: 'account', accountId: token, loginId: token, email: `${token}@example.test` };
+}
+
+function viewer(id = 'v-1'): TestViewer {
+  const made = new TestViewer(url, 'ada', id);
+  viewers.push(made);
+  return made;
+}
+
+async function connected(id?: string, more?: object): Promise<TestViewer> {
+  const made = viewer(id);
+  await made.connect(clientId, more);
+  return made;
+}
+
+/** Looks again and again until the computer is as expected. */
+const seen = (expected: (sight: Seen) => unknown) =>
+  eventually(async () => {
+    const sight = await computer.look();
+    return expected(sight) ? sight : undefined;
+  });
+
+before(async () => {
+  const server = createServer();
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  signalling = attachSignalling(server, identify);
+  const { port } = server.address() as AddressInfo;
+  url = `http://127.0.0.1:${port}`;
+  computer = await startComputer(
+    { signalling: url, clientId, token: 'machine' },
+    { consentAfterMs: 0, restartAfterMs: 0, awayMs: 300, answerAfterMs: 0 },
+  );
+});
+afterEach(async () => {
+  for (const each of viewers) each.leave();
+  viewers = [];
+  await computer.change({
+    autoAccept: true,
+    consent: 'accept',
+    answers: 'all',
+    elevation: 'works',
+  });
+});
+after(async () => {
+  await computer.stop();
+  await signalling.close();
+});
+
+test('what a viewer types, presses and scrolls shows on the desktop', async () => {
+  const { places } = await computer.look();
+  const here = (name: string) => places[name] ?? { x: 0, y: 0 };
+  const ada = await connected();
+  ada.click(here('Notes'));
+  ada.type('hello');
+  ada.press(16, 49);
+  ada.click(here('Press here'));
+  ada.click(here('Press here'));
+  ada.click(here('Press here'), 'Right');
+  ada.click(here('Deliveries'));
+  ada.input('mouse_wheel', { delta: -240 });
+  const sight = await seen(({ firstRows }) => firstRows.Deliveries);
+  strictEqual(sight.texts.Notes, 'hello!');
+  deepStrictEqual(sight.presses['Press here'], { left: 1, double: 1, right: 1 });
+  strictEqual(sight.firstRows.Deliveries, 6);
+
+  ada.input('key_down', { keyCode: 17 });
+  ada.input('mouse_down', { button: 'Left' });
+  await seen(({ heldKeys, heldButtons }) => heldKeys.length + heldButtons.length === 2);
+  ada.leave();
+  await seen(({ heldKeys, heldButtons }) => heldKeys.length + heldButtons.length === 0);
+});
+
+test('a viewer that only looks on changes nothing', async () => {
+  const { places, clipboard, pointer } = await computer.look();
+  const ada = await connected();
+  ada.say('hid', { type: 'view_only', on: true });
+  ada.click(places.Notes ?? { x: 0, y: 0 });
+  ada.say('hid', { type: 'clipboard', text: 'secret' });
+  ada.say('hid', { type: 'list_displays' });
+  await ada.hears('hid', 'displays');
+  const after = await computer.look();
+  deepStrictEqual([after.clipboard, after.pointer], [clipboard, pointer]);
+});
+
+test('each display has its own size and picture', async () => {
+  const ada = await connected();
+  const sizes = () => {
+    const frame = ada.bytes.video?.at(-1);
+    if (!frame) return undefined;
+    const header = new DataView(frame.buffer);
+    return `${header.getUint32(4, true)}×${header.getUint32(8, true)}`;
+  };
+  await eventually(() => sizes() === '1920×1080' || undefined);
+  ada.say('hid', { type: 'select_display', displayId: 2 });
+  await eventually(() => sizes() === '1280×1024' || undefined);
+  strictEqual((await ada.hears('hid', 'displays')).currentId, 2);
+});
+
+test('the person at the computer lets viewers in or not', async () => {
+  await computer.change({ autoAccept: false, consent: 'refuse' });
+  const ada = viewer();
+  await ada.ask(clientId);
+  strictEqual((await ada.event('connection:refused')).reason, 'declined');
+
+  await computer.change({ consent: 'wait' });
+  await ada.ask(clientId);
+  await seen(({ asking }) => asking.includes('v-1'));
+  const entering = eventually(() => ada.heard.hid?.[0]);
+  await computer.order({ name: 'decide', answer: 'accepted' });
+  await entering;
+  strictEqual((await ada.event('connection:response')).accepted, true);
+});
+
+test('a locked computer is reached at its sign-in screen, and opened from there', async () => {
+  const ada = await connected();
+  ada.say('hid', { type: 'view_only', on: false });
+  ada.tell('presence:subscribe', { clientId });
+  ada.input('lock_workstation');
+  strictEqual((await ada.hears('hid', 'session_locked')).preloginAvailable, true);
+  await ada.event('host:superseded');
+  // Nobody could let the viewer in now, so it just returns.
+  await computer.change({ autoAccept: false, consent: 'refuse' });
+  await ada.connect(clientId);
+  strictEqual((await ada.hears('hid', 'prelogin_accounts')).preselect, 'robin');
+  ada.say('hid', { type: 'unlock-credential', username: 'robin', password: 'wrong' });
+  strictEqual((await ada.hears('hid', 'unlock-credential-ack')).ok, false);
+  ada.type('quiet-harbour');
+  ada.press(13);
+  await seen(({ locked }) => !locked);
+  await eventually(() => ada.events.filter(({ event }) => event === 'host:superseded')[1]);
+  await ada.connect(clientId);
+  await ada.hears('hid', 'input_secure');
+  ok(!ada.heard.hid?.some(({ type }) => type === 'prelogin_host'));
+});
+
+test('a restart takes the computer away and brings it back fresh', async () => {
+  const ada = await connected();
+  ada.tell('presence:subscribe', { clientId });
+  ada.type('gone after the restart');
+  ada.say('hid', { type: 'reboot', safeMode: false });
+  await ada.event('client:offline');
+  const { starts, texts } = await seen(({ starts, online }) => starts === 2 && online);
+  deepStrictEqual([starts, texts.Notes], [2, '']);
+  await ada.connect(clientId);
+});
+
+test('a program asks for an administrator, and viewers may answer', async () => {
+  const ada = await connected();
+  const { places } = await computer.look();
+  for (const elevation of ['optin_disabled', 'works'] as const) {
+    await computer.change({ elevation });
+    ada.heard = {};
+    ada.click(places['Change settings…'] ?? { x: 0, y: 0 });
+    await eventually(() => ada.heard.hid?.find(({ active }) => active === true));
+    ada.input('approve_uac');
+    const result = await ada.hears('hid', 'approve_uac_result');
+    deepStrictEqual(
+      [result.ok, result.reason],
+      elevation === 'works' ? [true, undefined] : [false, elevation],
+    );
+    if (elevation !== 'works') ada.input('decline_uac');
+    await eventually(
+      () =>
+        ada.heard.hid?.findLast(({ type }) => type === 'secure_active')?.active === false ||
+        undefined,
+    );
+  }
+});
+
+test('the command line shows what is typed and what it gives', async () => {
+  const ada = await connected();
+  const screen = () =>
+    (ada.heard.term ?? [])
+      .map(({ d }) => Buffer.from(String(d ?? ''), 'base64').toString())
+      .join('');
+  const enter = (text: string) =>
+    ada.say('term', { t: 'in', d: Buffer.from(text).toString('base64') });
+  ada.say('term', { t: 'open', cols: 61, rows: 20 });
+  enter('cd Docu');
+  enter('ments\rmode\rping lab\r');
+  await eventually(() => screen().includes('Reply from lab') || undefined);
+  match(screen(), /Users\\Robin\\Documents>mode\r\nLines: 20\r\nColumns: 61/);
+  enter('\x03');
+  enter('ecko ok\x1b[D\x1b[D\x1b[D\x1b[D\x7fh\r');
+  await eventually(
+    () => screen().endsWith('\r\nok\r\n\r\nC:\\Users\\Robin\\Documents>') || undefined,
+  );
+  enter('exit 3\r');
+  strictEqual((await ada.hears('term', 'exit')).code, 3);
+});
+
+test('tools get answers, a refusal or nothing, as the test decides', async () => {
+  const ada = await connected();
+  const script = 'Restart-Service Spooler -Force\nWrite-Output "done"\nexit 2';
+  const run = { type: 'run_approved_script', shell: 'powershell', script };
+  ada.say('hid', { ...run, requestId: 'run-1' });
+  const result = await ada.hears('hid', 'run_script_result');
+  deepStrictEqual([result.requestId, result.exit, result.stdout], ['run-1', 2, 'done']);
+  ada.say('procs', { t: 'list_svcs' });
+  const piece = await ada.hears('procs', 'frag');
+  await eventually(() => ada.heard.procs?.length === piece.total || undefined);
+  const whole = (ada.heard.procs ?? []).map(({ data }) => data).join('');
+  ok(JSON.parse(whole).list.length > 10);
+
+  await computer.change({ answers: 'refuse' });
+  ada.say('hid', { ...run, type: 'collect_telemetry', requestId: 'tele-1' });
+  match(String((await ada.hears('hid', 'telemetry_result')).error), /refuses/);
+  await computer.change({ answers: 'none' });
+  ada.say('hid', { type: 'collect_inventory', requestId: 'inv-1' });
+  await pause(200);
+  ok(!ada.heard.hid?.some(({ type }) => type === 'inventory_report'));
+});
+
+test('drawings reach the other viewers, and late ones too, but no laser', async () => {
+  const draw = (kind: string, id: string) => {
+    return { type: 'annotation', kind, id, points: [{ x: 0.5, y: 0.5 }], viewerId: 'v-9', ts: 1 };
+  };
+  const [ada, bob] = [await connected('v-1'), await connected('v-2')];
+  ada.say('annot', draw('arrow', 'a'));
+  bob.say('annot', draw('arrow', 'b'));
+  bob.say('annot', draw('laser', 'c'));
+  await eventually(() => ada.heard.annot?.length === 2 || undefined);
+  deepStrictEqual(
+    ada.heard.annot?.map(({ viewerId }) => viewerId),
+    ['v-2', 'v-2'],
+  );
+  const late = await connected('v-3');
+  await eventually(() => late.heard.annot?.length === 2 || undefined);
+  deepStrictEqual(
+    late.heard.annot?.map(({ id }) => id),
+    ['a', 'b'],
+  );
+  bob.leave();
+  await eventually(() => late.heard.annot?.[2]?.kind === 'clear' || undefined);
+});

@@ -1,0 +1,80 @@
+// Runs a script of a viewer in play: what it writes comes back, services really restart in the lists,
+// and everything else counts as done.
+import { NotDone } from './Processes.ts';
+import { Shell, type ShellWorld } from './Shell.ts';
+
+export interface ScriptResult {
+  exit: number;
+  stdout: string;
+  stderr: string;
+}
+
+const TRY = /try\s*\{([^}]*)\}\s*catch\s*\{([^}]*)\}/gi;
+const SERVICE = /^(start|stop|restart)-service\s+(?:-name\s+)?["']?([\w-]+)/i;
+const SPEAKING = /^write-(output|host|warning|error)\s+(.*)$/i;
+
+/** The form in which PowerShell hands its errors to another program. */
+function asErrorRecords(text: string): string {
+  if (!text) return '';
+  const lines = text.split('\n').map((line) => {
+    const escaped = line.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
+    return `<S S="Error">${escaped}_x000D__x000A_</S>`;
+  });
+  return `#< CLIXML\r\n<Objs Version="1.1.0.1" xmlns="http://schemas.microsoft.com/powershell/2004/04">${lines.join('')}</Objs>`;
+}
+
+export async function runScript(world: ShellWorld, script: string): Promise<ScriptResult> {
+  const shell = new Shell(world);
+  const output: string[] = [];
+  const errors: string[] = [];
+  let exit = 0;
+
+  /** Gives false when the script ends here. */
+  const run = async (statement: string): Promise<boolean> => {
+    const service = SERVICE.exec(statement);
+    const [, stream = '', said = ''] = SPEAKING.exec(statement) ?? [];
+    const text = said.replace(/^["'](.*)["']$/, '$1');
+    const ending = /^exit\s+(-?\d+)/i.exec(statement);
+    const sleep = /^start-sleep\s+(?:-s\w*\s+)?(\d+)/i.exec(statement);
+    if (service) world.processes.act(service[2] ?? '', (service[1] ?? '').toLowerCase());
+    else if (/^error$/i.test(stream)) errors.push(text);
+    else if (/^warning$/i.test(stream)) output.push(`WARNING: ${text}`);
+    else if (stream) output.push(text);
+    else if (/^["'].*["']$/.test(statement)) output.push(statement.slice(1, -1));
+    else if (/^throw\b/i.test(statement))
+      throw new NotDone(statement.slice(5).replace(/["']/g, '').trim());
+    else if (sleep) await new Promise((wake) => setTimeout(wake, Number(sleep[1]) * 1000));
+    else if (/^(ipconfig|hostname|whoami|tasklist|dir|echo)\b/i.test(statement)) {
+      const outcome = shell.run(statement);
+      if (outcome.kind === 'text') output.push(outcome.text);
+    }
+    if (ending) exit = Number(ending[1]);
+    return !ending;
+  };
+
+  const runAll = async (statements: string): Promise<void> => {
+    for (const statement of statements.split(/[\n;]/)) {
+      if (!(await run(statement.trim()))) return;
+    }
+  };
+
+  let rest = script;
+  try {
+    for (const [whole, attempt = '', rescue = ''] of script.matchAll(TRY)) {
+      const start = rest.indexOf(whole);
+      await runAll(rest.slice(0, start));
+      rest = rest.slice(start + whole.length);
+      try {
+        await runAll(attempt);
+      } catch (error) {
+        await runAll(rescue.replaceAll('$_', error instanceof Error ? error.message : ''));
+      }
+    }
+    await runAll(rest);
+  } catch (error) {
+    if (!(error instanceof NotDone)) throw error;
+    errors.push(error.message);
+    exit = 1;
+  }
+  return { exit, stdout: output.join('\n'), stderr: asErrorRecords(errors.join('\n')) };
+}
