@@ -5,9 +5,8 @@ import { createContext, useContext } from 'react';
 import type { ConnectionStatus } from '#/webrtc/CallbackSlots';
 import type { HidInput, PermLevel } from '#/webrtc/channels/hidMessages';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
+import type { Viewport } from './geometry/Viewport';
 import type { Panels } from './usePanels';
-
-export type SessionStatus = 'connecting' | 'connected' | 'reconnecting' | 'failed' | 'disconnected';
 
 export type Session = {
   hostId: string;
@@ -16,6 +15,8 @@ export type Session = {
   toolsOnly: boolean;
   /** Null until it is built, and after the end. */
   client: WebRTCClient | null;
+  /** This viewer's own ID, by which others know what it draws and asks for; empty until known. */
+  viewerId: string;
   status: ConnectionStatus['status'];
   /** The control channel is open. */
   hidOpen: boolean;
@@ -23,10 +24,15 @@ export type Session = {
   viewOnly: boolean;
   /** What the host was told that this viewer may do with files and clipboard. */
   permLevel: PermLevel;
+  /** Both tell the host, and let go of what is held first. */
+  setViewOnly: (on: boolean) => void;
+  setPermLevel: (level: PermLevel) => void;
   /** Sends one input, unless the viewer only watches. */
   forwardHid: (input: HidInput) => void;
   showToast: (text: string) => void;
   panels: Panels;
+  /** Where the picture lies, and its zoom. */
+  viewport: Viewport;
   /** The room that the bars take from the picture, in points. What lies over the picture keeps clear
    * of it. */
   bars: { top: number; bottom: number };

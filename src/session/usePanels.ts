@@ -3,6 +3,7 @@
 import { useState } from 'react';
 
 export type PanelName =
+  | 'keyboard'
   | 'more'
   | 'system'
   | 'displays'
@@ -20,6 +21,9 @@ export type PanelName =
   | 'qualityHud'
   | 'annotate';
 
+/** These lie in the same place above the bottom bar: whichever opens closes the others. */
+const SHARING_A_PLACE: readonly PanelName[] = ['keyboard', 'more', 'system', 'displays'];
+
 export type Panels = {
   isOpen: (name: PanelName) => boolean;
   toggle: (name: PanelName, open?: boolean) => void;
@@ -34,8 +38,12 @@ export function usePanels(): Panels {
   const toggle = (name: PanelName, wanted?: boolean) =>
     setOpen((current) => {
       const next = new Set(current);
-      if (wanted ?? !current.has(name)) next.add(name);
-      else next.delete(name);
+      if (wanted ?? !current.has(name)) {
+        if (SHARING_A_PLACE.includes(name)) for (const other of SHARING_A_PLACE) next.delete(other);
+        next.add(name);
+      } else {
+        next.delete(name);
+      }
       return next;
     });
   return {
