@@ -1,0 +1,4 @@
+// The banners at the top of the picture.
+export function SessionBanners() {
+  return null;
+}

@@ -1,0 +1,4 @@
+// The bars over the picture.
+export function SessionBars() {
+  return null;
+}
