@@ -1,0 +1,51 @@
+// Names the language of the interface, and opens the choice of others.
+import { useState } from 'react';
+import { Pressable, StyleSheet, Text } from 'react-native';
+import { getLanguage, useTexts } from '#/i18n/i18n';
+import { Icon } from '#/ui/Icon';
+import { LanguagePickerSheet } from '#/ui/pickers/LanguagePickerSheet';
+import { useLanguage } from '#/ui/rtl';
+import { font, radius, space, useColors } from '#/ui/theme';
+
+export function LanguageButton() {
+  const t = useTexts();
+  const colors = useColors();
+  const language = useLanguage();
+  const [choosing, setChoosing] = useState(false);
+  return (
+    <>
+      <Pressable
+        role="button"
+        aria-label={t('settings.languageLabel')}
+        hitSlop={space.xs}
+        onPress={() => setChoosing(true)}
+        style={({ pressed }) => [
+          styles.button,
+          { backgroundColor: colors.cardBg, borderColor: colors.border },
+          pressed && styles.pressed,
+        ]}
+      >
+        <Icon name="globe-outline" size={16} color={colors.subtext} />
+        <Text style={[styles.label, { color: colors.text }]}>
+          {getLanguage(language)?.nativeName ?? language}
+        </Text>
+      </Pressable>
+      <LanguagePickerSheet visible={choosing} onClose={() => setChoosing(false)} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    minHeight: 40,
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'flex-end',
+    gap: space.sm,
+    paddingHorizontal: space.md,
+    borderRadius: radius.pill,
+    borderWidth: 1,
+  },
+  pressed: { opacity: 0.6 },
+  label: { fontSize: font.label, fontWeight: '600' },
+});

@@ -1,0 +1,124 @@
+// The screen before an account session: signing in, signing up, and the steps between.
+import { useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { KeyboardSafeScrollView } from '#/ui/keyboard/KeyboardSafeScrollView';
+import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
+import { space, useColors } from '#/ui/theme';
+import { type Draft, EMPTY_DRAFT } from './draft';
+import { LanguageButton } from './LanguageButton';
+import { LoginHead } from './LoginHead';
+import { SecondFactorStep } from './SecondFactorStep';
+import { SentCard } from './SentCard';
+import { SignInForm } from './SignInForm';
+import { SignUpForm } from './SignUpForm';
+import { useEntry } from './useEntry';
+import { useMagicLink } from './useMagicLink';
+import type { SentMail } from './useSignIn';
+
+type LoginScreenProps = {
+  /** A session is open. */
+  onAuthenticated: () => void;
+  onConfigureClientStation?: () => void;
+  /** From an e-mailed sign-in link that opened the app. */
+  magicLinkToken?: string | null;
+  /** The token is in use from now on, and must not be given again. */
+  onMagicLinkTaken?: () => void;
+};
+
+type Step = 'signIn' | 'signUp' | SentMail;
+
+// About how much room the forms take; what is left of a taller window is shared above and below.
+const FORM_HEIGHT = 700;
+const SIGN_UP_HEIGHT = 860;
+
+export function LoginScreen({
+  onAuthenticated,
+  onConfigureClientStation,
+  magicLinkToken = null,
+  onMagicLinkTaken,
+}: LoginScreenProps) {
+  const { bg } = useColors();
+  const { top } = useSafeAreaInsets();
+  const { height } = useWindowDimensions();
+  const [step, setStep] = useState<Step>('signIn');
+  const [draft, setDraft] = useState(EMPTY_DRAFT);
+  const entry = useEntry(onAuthenticated);
+  const { challenge } = entry;
+  useMagicLink(entry, magicLinkToken, () => {
+    onMagicLinkTaken?.();
+    setStep('signIn');
+  });
+
+  const edit = (change: Partial<Draft>) => {
+    if (change.email !== undefined) entry.forgetLock();
+    setDraft((before) => ({ ...before, ...change }));
+  };
+  const changeForm = (form: 'signIn' | 'signUp') => {
+    entry.complain(null);
+    setStep(form);
+  };
+
+  const content = () => {
+    if (challenge) {
+      return (
+        <SecondFactorStep key={challenge.challengeToken} entry={entry} challenge={challenge} />
+      );
+    }
+    switch (step) {
+      case 'signIn':
+        return (
+          <SignInForm
+            entry={entry}
+            draft={draft}
+            onEdit={edit}
+            onSent={setStep}
+            onSignUp={() => changeForm('signUp')}
+            onConfigureClientStation={onConfigureClientStation}
+          />
+        );
+      case 'signUp':
+        return (
+          <SignUpForm
+            entry={entry}
+            draft={draft}
+            onEdit={edit}
+            onBack={() => changeForm('signIn')}
+          />
+        );
+      default:
+        return <SentCard mail={step} onBack={() => setStep('signIn')} />;
+    }
+  };
+
+  const shown = challenge ? 'secondFactor' : step;
+  // Measured from the top rather than centred, so that nothing moves when an error line comes.
+  const headroom = Math.max(0, height - (shown === 'signUp' ? SIGN_UP_HEIGHT : FORM_HEIGHT)) / 2;
+  return (
+    <KeyboardSafeView style={[styles.screen, { backgroundColor: bg }]}>
+      {/* Each step begins at its top, however far the one before was scrolled. */}
+      <KeyboardSafeScrollView
+        key={shown}
+        contentContainerStyle={[styles.content, { paddingTop: top + space.md }]}
+      >
+        <LanguageButton />
+        <View style={[styles.column, { marginTop: headroom }]}>
+          <LoginHead />
+          {content()}
+        </View>
+      </KeyboardSafeScrollView>
+    </KeyboardSafeView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  content: { paddingHorizontal: space.xl, paddingBottom: space.xl },
+  column: {
+    width: '100%',
+    maxWidth: 400,
+    alignSelf: 'center',
+    gap: space.xxl,
+    paddingVertical: space.lg,
+  },
+});
