@@ -2,6 +2,7 @@
 import { useRef } from 'react';
 import { useHost } from '#/host/host';
 import { useTexts } from '#/i18n/i18n';
+import { LoginScreen } from '#/screens/login/LoginScreen';
 import type { SessionParams } from '#/session/sessionParams';
 import { showDialog } from '#/ui/dialogs/dialogs';
 import { type AppMode, settingsRouteFor } from './appMode';
@@ -45,7 +46,14 @@ export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
 
   switch (route.name) {
     case 'login':
-      return <ComingScreen title={t('login.submit')} />;
+      return (
+        <LoginScreen
+          onAuthenticated={to('devices')}
+          onConfigureClientStation={to('stationEnroll')}
+          magicLinkToken={signInLink.token}
+          onMagicLinkTaken={signInLink.onTaken}
+        />
+      );
     case 'stationEnroll':
       return <ComingScreen title={t('clientStation.enrollTitle')} onBack={to('login')} />;
     case 'devices':
