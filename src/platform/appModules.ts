@@ -12,6 +12,23 @@ export type AppModules = {
     setKeyboardCapture(on: boolean): Promise<void>;
     getInputState(): Promise<HardwareInputState>;
   };
+  /** Films and photographs the phone's own screen into its gallery, and rules its soft keyboard. */
+  ScreenRecord: {
+    startRecording(): Promise<unknown>;
+    stopRecording(): Promise<unknown>;
+    captureScreenshot(): Promise<unknown>;
+    /** While on, the window keeps its size when the soft keyboard opens. */
+    setSoftInputAdjustNothing(on: boolean): Promise<void>;
+    forceShowKeyboard(): Promise<void>;
+    forceHideKeyboard(): Promise<void>;
+    getImeInsetHeight(): Promise<unknown>;
+  };
+  /** Plays the sound of a remote device, packet by packet. */
+  ZqrAudio: {
+    startPlayer(): Promise<boolean>;
+    writePacket(base64: string): void;
+    stopPlayer(): Promise<void>;
+  };
 };
 
 export type AppDeviceEvents = {

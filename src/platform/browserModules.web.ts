@@ -1,6 +1,8 @@
 // The app's own native modules, done with what a browser has.
 import type { AppModules } from './appModules';
+import { browserAudio } from './browserAudio';
 import { browserHardwareInput } from './browserHardwareInput';
+import { browserScreenRecord } from './browserScreenRecord';
 import { standIn } from './standIns';
 
 const microphones = new Set<MediaStreamTrack>();
@@ -27,4 +29,6 @@ export const browserModules: AppModules = {
       return standIn('MicMute').mood !== 'refuses';
     },
   },
+  ScreenRecord: browserScreenRecord,
+  ZqrAudio: browserAudio,
 };

@@ -8,6 +8,8 @@ export const deviceType: number | null = Device.deviceType;
 export const deviceName: string | null = Device.deviceName;
 export const modelName: string | null = Device.modelName;
 export const osVersion: string | null = Device.osVersion;
+/** Android's API level. */
+export const apiLevel: number | null = Device.platformApiLevel;
 export const applicationId: string | null = Application.applicationId;
 
 export function androidId(): string | null {
