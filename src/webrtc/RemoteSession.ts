@@ -129,7 +129,7 @@ export class RemoteSession implements Reconnectable {
   resume(): void {
     if (!this.#isSuspended) return;
     this.#isSuspended = false;
-    if (this.#link?.isUp) this.quality.start(this.#link.connection);
+    if (this.#link && this.isUp()) this.quality.start(this.#link.connection);
     else if (this.#request && !this.#isHostDeciding()) this.#reconnection.next();
   }
 
@@ -147,8 +147,9 @@ export class RemoteSession implements Reconnectable {
     return this.#isEndedByHost ? 'ended' : 'open';
   }
 
+  /** A host that has left closes its channels well before its silence shows in the connection. */
   isUp(): boolean {
-    return this.#link?.isUp === true;
+    return this.#link?.isUp === true && this.#channels?.isAlive === true;
   }
 
   async restartIce(isCurrent: () => boolean): Promise<boolean> {
@@ -189,7 +190,7 @@ export class RemoteSession implements Reconnectable {
     this.#isEstablished = true;
     this.#reconnection.reset();
     this.report('connected');
-    if (this.#link?.isUp && !this.#isSuspended) this.quality.start(this.#link.connection);
+    if (this.#link && !this.#isSuspended) this.quality.start(this.#link.connection);
   }
 
   // The peer connection.

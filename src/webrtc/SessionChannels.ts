@@ -27,6 +27,7 @@ export class SessionChannels {
   readonly procMgr: ProcMgrViewerChannel;
   /** Sends a text on the control channel and says whether it left. */
   readonly sendText: SendText;
+  readonly #hid: DataChannel;
   hostPlatform: HostPlatform | undefined;
   readonly #slots: CallbackSlots;
   readonly #onSessionMessage: (message: SessionMessage) => void;
@@ -50,6 +51,7 @@ export class SessionChannels {
     };
 
     const hid = open('hid', RELIABLE);
+    this.#hid = hid;
     this.sendText = senderOf(hid);
     this.#serve(hid, { onString: (text) => this.#readHid(text), dispose() {} });
     hid.addEventListener('open', () => this.#tellHid(true));
@@ -93,6 +95,10 @@ export class SessionChannels {
     this.#serve(open('clip', RELIABLE), new ClipboardImageReceiver(slots.onClipboardImage.tell));
     const annot = open('annot', RELIABLE);
     this.annotations = this.#serve(annot, new AnnotationChannel(annot, slots.onAnnotation.tell));
+  }
+
+  get isAlive(): boolean {
+    return !['closing', 'closed'].includes(this.#hid.readyState);
   }
 
   /** False when the control channel isn't open. */

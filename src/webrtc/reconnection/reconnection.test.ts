@@ -90,6 +90,15 @@ test('a host that only looks offline leaves the session connected', async () => 
   expect(peers).toHaveLength(1);
 });
 
+test('a host that is gone is not taken for connected while its silence does not show yet', async () => {
+  const { socket, peer, peers, reported } = await reachHost();
+  socket.arrive('client:offline', { clientId: HOST });
+  peer().channel('hid').close();
+  await wait(6000);
+  expect(reported()).toEqual(['reconnecting', 'reconnecting']);
+  expect(peers).toHaveLength(2);
+});
+
 test('what an old connection still says after a reconnection touches nothing', async () => {
   const session = await loseHost();
   const { client, peers, reported } = session;
