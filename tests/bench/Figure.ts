@@ -1,0 +1,10 @@
+// One measured figure, beside a baseline of the same run.
+export type Figure = {
+  what: string;
+  measured: number;
+  unit: 'ms' | 'KiB' | 'frames/s' | '%' | 'MiB';
+  /** The same measure of the bare thing: an empty page, a plain channel. */
+  bare?: number;
+  /** What we aim for, in words. */
+  aim?: string;
+};

@@ -1,0 +1,26 @@
+// `npm run bench`: how fast the app is, each figure beside a bare one of the same run. It judges
+// nothing. Names given after `--` choose what is measured.
+import { createRequire } from 'node:module';
+import type { Figure } from '../tests/bench/Figure.ts';
+import { measureOpening } from '../tests/bench/opening.ts';
+
+const { bundle, findBrowser } = createRequire(import.meta.url)('./prepare.cjs');
+
+const benches: Record<string, (browser: string) => Promise<Figure[]>> = {
+  opening: measureOpening,
+};
+
+const chosen = process.argv.slice(2);
+const built = await bundle('account', 'web');
+if (!built.ok) throw new Error(built.output);
+const browser: string = await findBrowser();
+
+for (const [name, measure] of Object.entries(benches)) {
+  if (chosen.length > 0 && !chosen.includes(name)) continue;
+  console.log(`\n${name}`);
+  for (const { what, measured, unit, bare, aim } of await measure(browser)) {
+    const beside =
+      bare === undefined ? '' : `  bare ${bare.toFixed(1)} (× ${(measured / bare).toFixed(2)})`;
+    console.log(`  ${what}: ${measured.toFixed(1)} ${unit}${beside}${aim ? `  aim: ${aim}` : ''}`);
+  }
+}
