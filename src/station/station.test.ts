@@ -67,6 +67,8 @@ beforeEach(async () => {
   faults.reads = 0;
   service = new FakeService();
   await end(clearStation());
+  // A full second, so that the tokens' seconds don't depend on when the tests run.
+  jest.setSystemTime(1_800_000_000_000);
   stored.clear();
 });
 
