@@ -5,6 +5,9 @@ import { CheckBox } from '#/ui/CheckBox';
 import { font, space, useColors } from '#/ui/theme';
 import { openWebPage } from './webPages';
 
+// Reaches up and down only: beside the links, a tap is meant for the box.
+const LINE_GAP = { top: space.sm, bottom: space.sm };
+
 type TermsCheckBoxProps = {
   accepted: boolean;
   disabled: boolean;
@@ -38,7 +41,7 @@ type PageLinkProps = { label: string; disabled: boolean; onPress: () => void };
 function PageLink({ label, disabled, onPress }: PageLinkProps) {
   const { accent } = useColors();
   return (
-    <Pressable role="link" disabled={disabled} hitSlop={8} onPress={onPress}>
+    <Pressable role="button" disabled={disabled} hitSlop={LINE_GAP} onPress={onPress}>
       <Text style={[styles.text, styles.link, { color: accent }]}>{label}</Text>
     </Pressable>
   );

@@ -1,0 +1,46 @@
+// What every journey starts from: the app in a browser, and a lab of the test's own around it.
+import { test as base, expect, type Page } from '@playwright/test';
+import { type Lab, startLab } from '../../lab/Lab.ts';
+import { PASSWORD, TECHNICIAN } from '../../lab/service/seed.ts';
+
+type Given = { lab: Lab };
+
+export { expect };
+
+export const test = base.extend<Given>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixtures it needs from here
+  lab: async ({}, use) => {
+    const lab = await startLab({ port: 0, appFolder: 'dist/account/web' });
+    await use(lab);
+    await lab.stop();
+  },
+  baseURL: async ({ lab }, use) => use(lab.url),
+});
+
+/** Sends the sign-in form; what comes next is the caller's to expect. */
+export async function sendSignIn(page: Page, email: string, password = PASSWORD): Promise<void> {
+  await page.getByRole('textbox', { name: 'Email address' }).fill(email);
+  await page.getByRole('textbox', { name: 'Password' }).fill(password);
+  await page.keyboard.press('Enter');
+}
+
+/** Opens the app and signs in, as the lab's technician unless told otherwise. */
+export async function signIn(page: Page, email = TECHNICIAN): Promise<void> {
+  await page.goto('/');
+  await sendSignIn(page, email);
+  await expectSignedIn(page);
+}
+
+export async function expectSignedIn(page: Page): Promise<void> {
+  await expect(page.getByRole('heading', { name: 'My devices' })).toBeVisible();
+}
+
+export async function expectSignedOut(page: Page): Promise<void> {
+  await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
+}
+
+export async function signOut(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
+  await expectSignedOut(page);
+}
