@@ -111,10 +111,11 @@ export function useHostFactsOf(client: WebRTCClient | null, hidOpen: boolean): H
   };
 }
 
-export const HostFactsContext = createContext<HostFacts | null>(null);
+/** Filled by `SessionDuties` alone: `<SessionDuties facts={facts}>`. */
+export const FactsContext = createContext<HostFacts | null>(null);
 
 export function useHostFacts(): HostFacts {
-  const facts = useContext(HostFactsContext);
+  const facts = useContext(FactsContext);
   if (!facts) throw new Error('useHostFacts must be used within a session screen');
   return facts;
 }

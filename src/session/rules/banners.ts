@@ -1,6 +1,7 @@
 // The banners at the top of the picture: conditions that change how the session behaves. Each one goes
 // when its condition does.
 import type { TextKey } from '#/i18n/i18n';
+import type { IconName } from '#/ui/Icon';
 import type { ViewerPosture } from './posture';
 
 export type BannerState = ViewerPosture & {
@@ -16,7 +17,7 @@ export type BannerState = ViewerPosture & {
 
 export type Banner = {
   text: TextKey;
-  icon: string;
+  icon: IconName;
   look: 'live' | 'quiet' | 'warning';
 };
 
@@ -24,7 +25,7 @@ export type Banner = {
 export function sessionBanners(state: BannerState): Banner[] {
   const { viewOnly, lockHandoff, preloginLocked } = state;
   const restricted = state.permLevel === 'no_files_clipboard';
-  const all: [shows: boolean, text: TextKey, icon: string, look: Banner['look']][] = [
+  const all: [shows: boolean, text: TextKey, icon: IconName, look: Banner['look']][] = [
     [state.micOn, 'session.micLive', 'mic', 'live'],
     [state.blackScreenOn, 'session.blackScreenActive', 'eye-off', 'quiet'],
     [viewOnly, 'session.viewOnlyActive', 'eye', 'quiet'],

@@ -1,0 +1,99 @@
+// The tools that are always at hand, in reach of the thumb; the row scrolls where it is too long, and
+// Quit stays.
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { useSettings } from '#/settings/SettingsProvider';
+import { space } from '#/ui/theme';
+import { useSessionKeyboard } from '../keyboard/KeyboardContext';
+import { useSession } from '../SessionContext';
+import { sessionColors, sessionRadius } from '../sessionTheme';
+import { useHostFacts } from './HostFacts';
+import { useDuties } from './SessionDuties';
+import { ToolButton } from './ToolButton';
+import type { Tool } from './useTools';
+
+export function BottomBar({ quickTools }: { quickTools: readonly Tool[] }) {
+  const t = useTexts();
+  const { panels, quit } = useSession();
+  const { settings, updateSettings } = useSettings();
+  const { isAttached } = useSessionKeyboard();
+  const { preloginLocked } = useHostFacts();
+  const { guard } = useDuties();
+  const { dragMode, immersive } = settings;
+  const drags = dragMode === 'drag';
+
+  const toggleGuarded = (panel: 'keyboard' | 'system') => () => {
+    if (!guard.refuses()) panels.toggle(panel);
+  };
+  return (
+    <View style={styles.bar}>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        style={styles.tools}
+        contentContainerStyle={styles.row}
+      >
+        <ToolButton
+          icon={drags ? 'hand-left-outline' : 'navigate-outline'}
+          label={t(drags ? 'session.toolDrag' : 'session.toolCursor')}
+          active={drags}
+          onPress={() => updateSettings({ dragMode: drags ? 'cursor' : 'drag' })}
+        />
+        {!isAttached && (
+          <ToolButton
+            icon="create-outline"
+            label={t('session.toolKeyboard')}
+            active={panels.isOpen('keyboard')}
+            dimmed={preloginLocked}
+            onPress={toggleGuarded('keyboard')}
+          />
+        )}
+        <ToolButton
+          icon="keypad-outline"
+          label={t('session.toolSystem')}
+          active={panels.isOpen('system')}
+          dimmed={preloginLocked}
+          onPress={toggleGuarded('system')}
+        />
+        <ToolButton
+          icon={immersive ? 'contract-outline' : 'expand-outline'}
+          label={t(immersive ? 'session.toolReduce' : 'session.toolFullscreen')}
+          active={immersive}
+          onPress={() => updateSettings({ immersive: !immersive })}
+        />
+        {quickTools.map(({ label, isQuick: _isQuick, ...tool }) => (
+          <ToolButton key={label} {...tool} label={t(label)} />
+        ))}
+        <ToolButton
+          icon="ellipsis-horizontal"
+          label={t('session.toolMore')}
+          active={panels.isOpen('more')}
+          onPress={() => panels.toggle('more')}
+        />
+      </ScrollView>
+      <View style={styles.divider} />
+      <ToolButton icon="power" label={t('session.toolQuit')} danger onPress={quit} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    maxWidth: '100%',
+    flexDirection: 'row',
+    alignItems: 'center',
+    padding: space.xs,
+    borderRadius: sessionRadius.panel,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: sessionColors.border,
+    backgroundColor: sessionColors.bar,
+  },
+  tools: { flexGrow: 0, flexShrink: 1 },
+  row: { gap: 2 },
+  divider: {
+    width: StyleSheet.hairlineWidth,
+    height: 32,
+    marginHorizontal: space.xs,
+    backgroundColor: sessionColors.border,
+  },
+});

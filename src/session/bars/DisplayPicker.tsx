@@ -1,0 +1,57 @@
+// Chooses which of the remote device's displays is shown.
+import { StyleSheet, Text } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { isLayoutRtl } from '#/platform/layoutDirection';
+import { font, space } from '#/ui/theme';
+import type { RemoteDisplay } from '#/webrtc/channels/hidMessages';
+import { useSession } from '../SessionContext';
+import { sessionColors } from '../sessionTheme';
+import { DockPanel, ToolGrid } from './DockPanel';
+import { useHostFacts } from './HostFacts';
+import { ToolButton } from './ToolButton';
+
+export function displayLabel({ width, height, is_primary }: RemoteDisplay, index: number): string {
+  const label = `${index + 1} · ${width}×${height}${is_primary ? ' ★' : ''}`;
+  // Among right-to-left words, bare numbers would change places.
+  return isLayoutRtl() ? `\u2066${label}\u2069` : label;
+}
+
+export function DisplayPicker() {
+  const t = useTexts();
+  const { panels } = useSession();
+  const { displays, activeDisplayId, showDisplay } = useHostFacts();
+  return (
+    <DockPanel label={t('session.toolDisplay')}>
+      {displays.length === 0 ? (
+        <Text style={styles.waiting}>{t('session.displayDetecting')}</Text>
+      ) : (
+        <ToolGrid>
+          {(cell) =>
+            displays.map((display, index) => (
+              <ToolButton
+                key={display.id}
+                icon={display.id === activeDisplayId ? 'tv' : 'tv-outline'}
+                label={displayLabel(display, index)}
+                active={display.id === activeDisplayId}
+                style={cell}
+                onPress={() => {
+                  showDisplay(display.id);
+                  panels.toggle('displays', false);
+                }}
+              />
+            ))
+          }
+        </ToolGrid>
+      )}
+    </DockPanel>
+  );
+}
+
+const styles = StyleSheet.create({
+  waiting: {
+    padding: space.md,
+    color: sessionColors.subtext,
+    fontSize: font.label,
+    textAlign: 'center',
+  },
+});

@@ -1,0 +1,51 @@
+// What opens above the bottom bar: no wider than it reads well, and never higher than the room there.
+
+import type { ReactNode } from 'react';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { space } from '#/ui/theme';
+import { sessionColors, sessionRadius } from '../sessionTheme';
+
+/** The bottom bar below it, the top bar above it, and the air between them. */
+const TAKEN_HEIGHT = 150;
+
+export function DockPanel({ label, children }: { label: string; children: ReactNode }) {
+  const { height } = useWindowDimensions();
+  const insets = useSafeAreaInsets();
+  const maxHeight = Math.max(120, height - insets.top - insets.bottom - TAKEN_HEIGHT);
+  return (
+    <View role="group" aria-label={label} style={styles.panel}>
+      <ScrollView style={{ maxHeight }} contentContainerStyle={styles.content}>
+        {children}
+      </ScrollView>
+    </View>
+  );
+}
+
+/** Buttons in columns of one width, as many as fit. */
+export function ToolGrid({ children }: { children: (cell: { width: number }) => ReactNode }) {
+  const [width, setWidth] = useState(0);
+  const columns = Math.max(1, Math.floor(width / LEAST_CELL));
+  return (
+    <View style={styles.grid} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
+      {width > 0 && children({ width: Math.floor(width / columns) })}
+    </View>
+  );
+}
+
+const LEAST_CELL = 76;
+
+const styles = StyleSheet.create({
+  panel: {
+    width: '100%',
+    maxWidth: 720,
+    overflow: 'hidden',
+    borderRadius: sessionRadius.panel,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: sessionColors.border,
+    backgroundColor: sessionColors.bar,
+  },
+  content: { padding: space.sm, gap: space.sm },
+  grid: { flexDirection: 'row', flexWrap: 'wrap' },
+});

@@ -1,0 +1,84 @@
+// Key combinations that a phone keyboard cannot type, and the modifier keys that stay down by themselves.
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { chosen } from '#/ui/chosen';
+import { textStartStyle } from '#/ui/rtl';
+import { font, space } from '#/ui/theme';
+import { useSessionKeyboard } from '../keyboard/KeyboardContext';
+import { MODIFIER_VK } from '../keyboard/modifiers';
+import { SYSTEM_SHORTCUTS } from '../keyboard/systemShortcuts';
+import { useSession } from '../SessionContext';
+import { sessionColors, sessionRadius } from '../sessionTheme';
+import { DockPanel } from './DockPanel';
+
+export function SystemPanel() {
+  const t = useTexts();
+  const { forwardHid, panels } = useSession();
+  const { heldModifiers, toggleModifier } = useSessionKeyboard();
+  return (
+    <DockPanel label={t('session.toolSystem')}>
+      <Text style={[styles.heading, textStartStyle()]}>{t('session.sysShortcuts')}</Text>
+      <View style={styles.keys}>
+        {SYSTEM_SHORTCUTS.map(({ label, inputs, closesPanel }) => (
+          <Key
+            key={label}
+            label={t(label)}
+            onPress={() => {
+              for (const input of inputs) forwardHid(input);
+              if (closesPanel) panels.toggle('system', false);
+            }}
+          />
+        ))}
+      </View>
+      <Text style={[styles.heading, textStartStyle()]}>{t('session.sysModifiers')}</Text>
+      <View style={styles.keys}>
+        {MODIFIER_VK.map(({ name, label }) => (
+          <Key
+            key={name}
+            label={label}
+            held={heldModifiers.includes(name)}
+            onPress={() => toggleModifier(name)}
+          />
+        ))}
+      </View>
+    </DockPanel>
+  );
+}
+
+type KeyProps = { label: string; held?: boolean; onPress: () => void };
+
+function Key({ label, held, onPress }: KeyProps) {
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      {...(held !== undefined && chosen(held))}
+      onPress={onPress}
+      style={({ pressed }) => [styles.key, (pressed || held) && styles.held]}
+    >
+      <Text style={styles.keyLabel}>{label}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  heading: {
+    paddingHorizontal: space.xs,
+    color: sessionColors.faint,
+    fontSize: font.caption,
+    fontWeight: '600',
+  },
+  keys: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
+  key: {
+    flexGrow: 1,
+    minWidth: 72,
+    minHeight: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: space.md,
+    borderRadius: sessionRadius.button,
+    backgroundColor: sessionColors.raised,
+  },
+  held: { backgroundColor: sessionColors.accent },
+  keyLabel: { color: sessionColors.text, fontSize: font.label, fontWeight: '600' },
+});

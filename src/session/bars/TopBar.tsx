@@ -1,0 +1,71 @@
+// Where the session stands, in one line, with the small signs of what goes on.
+import { StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { textStartStyle } from '#/ui/rtl';
+import { font, space } from '#/ui/theme';
+import { useConnection } from '../core/ConnectionContext';
+import { type SessionErrorKey, sessionEndKind } from '../rules/sessionEnd';
+import { type SessionSituation, sessionStatusText } from '../rules/sessionSituation';
+import { useSession } from '../SessionContext';
+import { sessionColors, sessionRadius } from '../sessionTheme';
+import { type LinkQuality, QualityPill } from './QualityPill';
+
+function dotColor(situation: SessionSituation, errorKey: SessionErrorKey | null): string {
+  switch (situation) {
+    case 'connected':
+      return sessionColors.success;
+    case 'failed':
+      return sessionEndKind(errorKey) === 'ended' ? sessionColors.faint : sessionColors.danger;
+    case 'reconnecting':
+      return '#f59e0b';
+    default:
+      return '#facc15';
+  }
+}
+
+type TopBarProps = { quality: LinkQuality | null; isRecording: boolean; clipReceived: boolean };
+
+export function TopBar({ quality, isRecording, clipReceived }: TopBarProps) {
+  const t = useTexts();
+  const { hostLabel } = useSession();
+  const { situation, errorKey } = useConnection();
+  return (
+    <View style={styles.bar}>
+      <View style={[styles.dot, { backgroundColor: dotColor(situation, errorKey) }]} />
+      <Text role="status" numberOfLines={1} style={[styles.status, textStartStyle()]}>
+        {t(sessionStatusText(situation, errorKey), { id: hostLabel })}
+      </Text>
+      {clipReceived && <Text style={styles.sign}>{t('session.clipReceived')}</Text>}
+      {isRecording && (
+        <View style={styles.recording}>
+          <View style={[styles.dot, { backgroundColor: '#ef4444' }]} />
+          <Text style={styles.sign}>{t('session.recording')}</Text>
+        </View>
+      )}
+      {quality && quality.level !== 'unknown' && <QualityPill {...quality} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    maxWidth: '100%',
+    minHeight: 36,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.sm,
+    paddingHorizontal: space.md,
+    borderRadius: sessionRadius.pill,
+    backgroundColor: sessionColors.bar,
+  },
+  dot: { width: 8, height: 8, borderRadius: 4 },
+  status: {
+    flexShrink: 1,
+    minWidth: 0,
+    color: sessionColors.text,
+    fontSize: font.label,
+    fontWeight: '600',
+  },
+  recording: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  sign: { color: sessionColors.subtext, fontSize: font.caption, fontWeight: '600' },
+});

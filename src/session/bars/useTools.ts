@@ -1,0 +1,205 @@
+// Every tool beyond the bottom bar's own, in the order of the buttons, with what its press does.
+import { useSyncExternalStore } from 'react';
+import { type TextKey, useTexts } from '#/i18n/i18n';
+import { useSettings } from '#/settings/SettingsProvider';
+import type { IconName } from '#/ui/Icon';
+import { usePaste } from '../clipboard/usePaste';
+import { useConnection } from '../core/ConnectionContext';
+import { filesBlockedNoticeKey, isFilesBlocked } from '../rules/posture';
+import { safetyCodeOffered } from '../rules/reboot';
+import { useSession } from '../SessionContext';
+import type { PanelName } from '../usePanels';
+import { useHostFacts } from './HostFacts';
+import { useDuties } from './SessionDuties';
+import type { ToolButtonProps } from './ToolButton';
+import { useSummaryOrganization } from './useSummaryOrganization';
+
+export type Tool = Omit<ToolButtonProps, 'label' | 'style'> & {
+  label: TextKey;
+  /** Wanted so often that a wide bottom bar shows it. */
+  isQuick?: boolean;
+};
+
+type Sheet = [name: PanelName, label: TextKey, icon: IconName];
+
+/** These work on a computer with an open session only. */
+const COMPUTER_SHEETS: readonly Sheet[] = [
+  ['terminal', 'terminal.button', 'terminal-outline'],
+  ['procMgr', 'procMgr.button', 'list-outline'],
+  ['scripts', 'scriptsLibrary.button', 'build-outline'],
+  ['install', 'appInstall.buttonLabel', 'cube-outline'],
+  ['inventory', 'inventory.button', 'file-tray-full-outline'],
+];
+
+/** Beyond this the picture counts as zoomed. */
+const ZOOMED = 1.01;
+
+export function useTools(): Tool[] {
+  const t = useTexts();
+  const session = useSession();
+  const { client, panels, viewport, viewOnly, permLevel, status, showToast } = session;
+  const { settings, updateSettings } = useSettings();
+  const { safetyCode } = useConnection();
+  const facts = useHostFacts();
+  const { microphone, blackScreen, recorder, reboot, unlock, guard } = useDuties();
+  const paste = usePaste();
+  const summaryOrganization = useSummaryOrganization();
+  const { scale } = useSyncExternalStore(viewport.zoom.subscribe, viewport.zoom.get);
+
+  const isConnected = status === 'connected';
+  const isComputer = facts.platform !== 'android';
+  const restricted = permLevel !== 'full';
+  const filesBlocked = isFilesBlocked(session);
+  const atSignIn = facts.preloginLocked;
+  const fills = settings.videoFit === 'cover';
+
+  const guarded = (act: () => void) => () => {
+    if (!guard.refuses()) act();
+  };
+  const unlessBlocked = (what: 'files' | 'clipboard', act: () => void) =>
+    guarded(() => {
+      const notice = filesBlockedNoticeKey(session, what);
+      if (notice) showToast(t(notice));
+      else act();
+    });
+  const openSheet = (name: PanelName) => {
+    panels.toggle('more', false);
+    panels.toggle(name, true);
+  };
+  const sheet = ([name, label, icon]: Sheet): Tool => ({
+    label,
+    icon,
+    active: panels.isOpen(name),
+    badge: panels.badge(name),
+    onPress: () => openSheet(name),
+  });
+
+  const tools: (Tool | false)[] = [
+    recorder.isAvailable && {
+      label: recorder.isRecording ? 'session.toolStopRecord' : 'session.toolRecord',
+      icon: recorder.isRecording ? 'stop-circle' : 'videocam-outline',
+      active: recorder.isRecording,
+      danger: recorder.isRecording,
+      disabled: recorder.isBlocked,
+      onPress: recorder.toggle,
+    },
+    recorder.isAvailable && {
+      label: 'session.toolScreenshot',
+      icon: 'camera-outline',
+      disabled: recorder.isBlocked,
+      onPress: recorder.takeScreenshot,
+    },
+    {
+      label: fills ? 'session.toolFill' : 'session.toolFrame',
+      icon: 'resize-outline',
+      active: fills,
+      onPress: () => updateSettings({ videoFit: fills ? 'contain' : 'cover' }),
+    },
+    scale > ZOOMED && {
+      label: 'session.toolZoomReset',
+      icon: 'search-outline',
+      onPress: () => viewport.resetZoom(),
+    },
+    {
+      label: 'session.toolSound',
+      icon: settings.audioEnabled ? 'volume-high-outline' : 'volume-mute-outline',
+      active: settings.audioEnabled,
+      isQuick: true,
+      onPress: () => updateSettings({ audioEnabled: !settings.audioEnabled }),
+    },
+    {
+      label: 'session.toolMic',
+      icon: microphone.isOn ? 'mic' : 'mic-off-outline',
+      active: microphone.isOn,
+      isQuick: true,
+      onPress: microphone.toggle,
+    },
+    {
+      label: 'session.toolBlackScreen',
+      icon: blackScreen.isOn ? 'eye-off' : 'eye-off-outline',
+      active: blackScreen.isOn,
+      dimmed: blackScreen.unavailable !== null,
+      onPress: blackScreen.toggle,
+    },
+    facts.torchAvailable && {
+      label: 'session.toolTorch',
+      icon: facts.torchOn ? 'flashlight' : 'flashlight-outline',
+      active: facts.torchOn,
+      onPress: () => client?.sendTorch(!facts.torchOn),
+    },
+    {
+      label: 'session.toolViewOnly',
+      icon: viewOnly ? 'eye' : 'eye-outline',
+      active: viewOnly,
+      onPress: () => session.setViewOnly(!viewOnly),
+    },
+    !viewOnly && {
+      label: 'session.toolRestricted',
+      icon: restricted ? 'shield' : 'shield-outline',
+      active: restricted,
+      onPress: () => session.setPermLevel(restricted ? 'full' : 'no_files_clipboard'),
+    },
+    isComputer && {
+      label: 'liveStats.button',
+      icon: 'speedometer-outline',
+      active: panels.isOpen('liveStats'),
+      onPress: () => panels.toggle('liveStats'),
+    },
+    {
+      label: 'quality.hud.button',
+      icon: 'cellular-outline',
+      active: panels.isOpen('qualityHud'),
+      onPress: () => panels.toggle('qualityHud'),
+    },
+    facts.rebootCapable &&
+      isConnected && { label: 'reboot.button', icon: 'refresh-outline', onPress: reboot.ask },
+    atSignIn && {
+      label: 'unlock.button',
+      icon: 'lock-open-outline',
+      disabled: !isConnected,
+      onPress: unlock.open,
+    },
+    {
+      label: 'session.toolPaste',
+      icon: 'clipboard-outline',
+      dimmed: filesBlocked || atSignIn,
+      isQuick: true,
+      onPress: unlessBlocked('clipboard', paste),
+    },
+    {
+      label: 'session.toolDisplay',
+      icon: 'tv-outline',
+      active: panels.isOpen('displays'),
+      isQuick: true,
+      onPress: () => {
+        panels.toggle('displays');
+        client?.requestDisplays();
+      },
+    },
+    safetyCodeOffered(facts) && {
+      label: 'security.button',
+      icon: safetyCode ? 'shield-checkmark' : 'shield-checkmark-outline',
+      active: panels.isOpen('safety'),
+      onPress: () => panels.toggle('safety', true),
+    },
+    {
+      ...sheet(['files', 'session.toolFiles', 'folder-outline']),
+      dimmed: filesBlocked || atSignIn,
+      isQuick: true,
+      onPress: unlessBlocked('files', () => openSheet('files')),
+    },
+    ...(isComputer ? COMPUTER_SHEETS : []).map((entry) => ({
+      ...sheet(entry),
+      dimmed: atSignIn,
+      onPress: guarded(() => openSheet(entry[0])),
+    })),
+    sheet(['copilot', 'ai.buttonLabel', 'hardware-chip-outline']),
+    { ...sheet(['chat', 'chat.toolLabel', 'chatbubble-ellipses-outline']), isQuick: true },
+    summaryOrganization !== null &&
+      sheet(['summary', 'sessionSummary.button', 'document-text-outline']),
+    isConnected &&
+      !session.toolsOnly &&
+      sheet(['annotate', 'annotations.toggle', 'pencil-outline']),
+  ];
+  return tools.filter((tool) => tool !== false);
+}

@@ -1,0 +1,44 @@
+// Hides the remote device's screen from whoever stands in front of it.
+import { useEffect, useEffectEvent } from 'react';
+import { useTexts } from '#/i18n/i18n';
+import { blackScreenUnavailableKey } from '#/webrtc/channels/blackScreen';
+import type { BlackScreenError } from '#/webrtc/channels/hidMessages';
+import { useToldState } from '../bars/useToldState';
+import { useSession } from '../SessionContext';
+
+export type BlackScreen = {
+  isOn: boolean;
+  /** Why the device could not do it when it was asked last. */
+  unavailable: BlackScreenError | null;
+  toggle: () => void;
+};
+
+type Told = Pick<BlackScreen, 'isOn' | 'unavailable'>;
+
+const NOT_ASKED: Told = { isOn: false, unavailable: null };
+
+export function useBlackScreen(): BlackScreen {
+  const t = useTexts();
+  const { client, hidOpen, showToast } = useSession();
+  const [{ isOn, unavailable }, tell] = useToldState(hidOpen, NOT_ASKED);
+
+  const explain = useEffectEvent((error: BlackScreenError) =>
+    showToast(t(blackScreenUnavailableKey(error))),
+  );
+  useEffect(() => {
+    client?.onBlackScreen((on, error) => {
+      tell((known) => ({ isOn: on, unavailable: error ?? (on ? null : known.unavailable) }));
+      if (error) explain(error);
+    });
+  }, [client, tell]);
+
+  return {
+    isOn,
+    unavailable,
+    toggle: () => {
+      // What was denied can be allowed meanwhile: only the device knows, and it says so again.
+      const canAsk = unavailable !== 'unsupported' && client?.sendBlackScreen(!isOn);
+      if (!canAsk && unavailable) showToast(t(blackScreenUnavailableKey(unavailable)));
+    },
+  };
+}

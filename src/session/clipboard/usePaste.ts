@@ -1,0 +1,22 @@
+// Puts the text of the phone's clipboard on the remote device's one.
+import { getStringAsync } from 'expo-clipboard';
+import { DEVICE_CTX } from '#/build/deviceClass';
+import { useTexts } from '#/i18n/i18n';
+import { clipboardToastKey, type PasteOutcome } from '../rules/notices';
+import { useSession } from '../SessionContext';
+
+export function usePaste(): () => Promise<void> {
+  const t = useTexts();
+  const { client, showToast } = useSession();
+
+  const paste = async (): Promise<PasteOutcome> => {
+    try {
+      const value = await getStringAsync();
+      return { kind: 'text', value, sent: value !== '' && client?.sendClipboard(value) === true };
+    } catch (error) {
+      console.warn('[Clipboard]', error);
+      return { kind: 'error' };
+    }
+  };
+  return async () => showToast(t(clipboardToastKey(await paste()), { context: DEVICE_CTX }));
+}

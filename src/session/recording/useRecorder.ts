@@ -1,0 +1,74 @@
+// Films and photographs the session as the viewer sees it, into the phone's gallery.
+import { useEffect, useRef, useState } from 'react';
+import { Epoch } from '#/common/Epoch';
+import { ensureFullScreenCaptureHint } from '#/host/fullScreenCaptureHint';
+import { useTexts } from '#/i18n/i18n';
+import { ScreenRecord } from '#/platform/ScreenRecord';
+import { useSettings } from '#/settings/SettingsProvider';
+import { shouldBlockCapture } from '../rules/posture';
+import { useSession } from '../SessionContext';
+
+export type Recorder = {
+  isAvailable: boolean;
+  /** The viewer may not keep what it sees. */
+  isBlocked: boolean;
+  isRecording: boolean;
+  toggle: () => Promise<void>;
+  takeScreenshot: () => Promise<void>;
+};
+
+export function useRecorder(): Recorder {
+  const t = useTexts();
+  const { settings, updateSettings } = useSettings();
+  const session = useSession();
+  const { showToast } = session;
+  const [isRecording, setRecording] = useState(false);
+  const [allowedTime] = useState(() => new Epoch());
+  const isBusy = useRef(false);
+  const isBlocked = shouldBlockCapture(session);
+
+  useEffect(() => {
+    if (isBlocked) return;
+    return () => {
+      allowedTime.end();
+      setRecording(false);
+      void ScreenRecord.stop();
+    };
+  }, [allowedTime, isBlocked]);
+
+  const start = async () => {
+    const isStillAllowed = allowedTime.watch();
+    const { captureHintDismissed } = settings;
+    const remember = () => updateSettings({ captureHintDismissed: true });
+    if (!(await ensureFullScreenCaptureHint(captureHintDismissed, remember))) return;
+    if (!isStillAllowed()) return;
+    const started = await ScreenRecord.start();
+    if (!isStillAllowed()) {
+      if (started) await ScreenRecord.stop();
+      return;
+    }
+    setRecording(started);
+    if (started) showToast(t('session.recordOrientationLocked'));
+  };
+
+  const stop = async () => {
+    const saved = await ScreenRecord.stop();
+    setRecording(false);
+    if (saved) showToast(t('session.recordSaved'));
+  };
+
+  return {
+    isAvailable: ScreenRecord.isAvailable,
+    isBlocked,
+    isRecording,
+    toggle: async () => {
+      if (isBusy.current) return;
+      isBusy.current = true;
+      await (isRecording ? stop() : start());
+      isBusy.current = false;
+    },
+    takeScreenshot: async () => {
+      if (await ScreenRecord.screenshot()) showToast(t('session.screenshotSaved'));
+    },
+  };
+}

@@ -1,0 +1,66 @@
+// Signs in to a remote computer from afar. The password lives here only while the dialog shows: it is
+// sent once, and forgotten on every way out.
+import { useEffect, useState } from 'react';
+import { type TextKey, useTexts } from '#/i18n/i18n';
+import { useHostFacts } from '../bars/HostFacts';
+import { canSubmitUnlock, unlockErrorKey } from '../rules/unlock';
+import { useSession } from '../SessionContext';
+
+export type Unlock = {
+  isOpen: boolean;
+  password: string;
+  setPassword: (password: string) => void;
+  /** Why the last try failed. */
+  error: TextKey | null;
+  canSend: boolean;
+  open: () => void;
+  cancel: () => void;
+  send: () => void;
+};
+
+export function useUnlock(): Unlock {
+  const t = useTexts();
+  const { client, status, hidOpen, showToast } = useSession();
+  const { accounts, selectedAccount, preloginLocked } = useHostFacts();
+  const [isOpen, setOpen] = useState(false);
+  const [password, setPassword] = useState('');
+  const [error, setError] = useState<TextKey | null>(null);
+  const canSend = status === 'connected' && canSubmitUnlock(password, accounts, selectedAccount);
+
+  useEffect(() => {
+    client?.onUnlockResult(({ ok, reason }) => {
+      if (ok) return;
+      setPassword('');
+      setError(unlockErrorKey(reason));
+      setOpen(true);
+    });
+  }, [client]);
+
+  const leave = () => {
+    setPassword('');
+    setOpen(false);
+  };
+
+  return {
+    // Once the computer is open again, there is nothing left to sign in to.
+    isOpen: isOpen && (preloginLocked || !hidOpen),
+    password,
+    setPassword,
+    error,
+    canSend,
+    open: () => {
+      setError(null);
+      setOpen(true);
+    },
+    cancel: () => {
+      setError(null);
+      leave();
+    },
+    send: () => {
+      if (!canSend) return;
+      const username = accounts.length > 0 ? selectedAccount : undefined;
+      if (!client?.sendUnlockCredential(password, username)) showToast(t('errors.network'));
+      leave();
+    },
+  };
+}
