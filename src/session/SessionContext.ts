@@ -20,6 +20,10 @@ export type Session = {
   status: ConnectionStatus['status'];
   /** The control channel is open. */
   hidOpen: boolean;
+  /** The remote computer shows its secure desktop, where it asks whether a program may do more. */
+  secureDesktop: boolean;
+  /** Text from the remote clipboard has just come to this device's own. */
+  clipReceived: boolean;
   /** Nothing of the viewer's input leaves. */
   viewOnly: boolean;
   /** What the host was told that this viewer may do with files and clipboard. */

@@ -2,17 +2,36 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSettings } from '#/settings/SettingsProvider';
+import { AnnotationOverlay } from './annotations/AnnotationOverlay';
+import { SessionBanners } from './banners/SessionBanners';
+import { useHostFactsOf } from './bars/HostFacts';
+import { SessionBars } from './bars/SessionBars';
+import { SessionDuties } from './bars/SessionDuties';
 import { ConnectionContext } from './core/ConnectionContext';
+import { Toast } from './core/Toast';
+import { useAppLife } from './core/useAppLife';
 import { useConnect } from './core/useConnect';
 import { useConnectionState } from './core/useConnectionState';
 import { usePosture } from './core/usePosture';
+import { useRemoteClipboard } from './core/useRemoteClipboard';
 import { useRemoteControls } from './core/useRemoteControls';
+import { useSecureInput } from './core/useSecureInput';
 import { useSessionClient } from './core/useSessionClient';
+import { useSound } from './core/useSound';
 import { useToast } from './core/useToast';
+import { useWatermark } from './core/useWatermark';
+import { useWindow } from './core/useWindow';
+import { useViewerInput } from './input/useViewerInput';
+import { KeyboardContext } from './keyboard/KeyboardContext';
+import { SoftKeyboardInput } from './keyboard/SoftKeyboardInput';
+import { ConnectionOverlays } from './overlays/ConnectionOverlays';
+import { SessionPanels } from './panels/SessionPanels';
 import { PictureArea } from './picture/PictureArea';
+import { shouldBlockCapture } from './rules/posture';
 import { hostLabel } from './rules/sessionSituation';
 import { type Session, SessionContext } from './SessionContext';
 import type { SessionParams } from './sessionParams';
+import { sessionColors } from './sessionTheme';
 import { usePanels } from './usePanels';
 
 type SessionScreenProps = SessionParams & { onDisconnect: () => void };
@@ -20,13 +39,31 @@ type SessionScreenProps = SessionParams & { onDisconnect: () => void };
 export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
   const { hostId, jwtToken, toolsOnly = false } = params;
   const { settings } = useSettings();
-  const { client, viewerId, end } = useSessionClient(jwtToken);
-  const { status, fail, ...connection } = useConnectionState(client);
-  const { controls, hidOpen } = useRemoteControls(client);
-  const posture = usePosture(client, controls, hidOpen);
-  const panels = usePanels();
-  const { showToast } = useToast();
+  const [screen, setScreen] = useState({ width: 0, height: 0 });
   const [bars, setBars] = useState({ top: 0, bottom: 0 });
+  const panels = usePanels();
+  const { toast, showToast } = useToast();
+
+  const { client, viewerId, end } = useSessionClient(jwtToken);
+  const { controls, hidOpen } = useRemoteControls(client);
+  const facts = useHostFactsOf(client, hidOpen);
+  const { status, fail, ...connection } = useConnectionState(client, facts.cameraSource);
+  const connected = status === 'connected';
+  const posture = usePosture(client, controls, hidOpen);
+  const { secureDesktop, inputSecure } = useSecureInput(client, hidOpen);
+  const clipReceived = useRemoteClipboard(client);
+  useSound(client);
+  useWatermark(client, connected && hidOpen);
+  useAppLife(client);
+  useWindow(shouldBlockCapture(posture), panels);
+  const { hasMouse, keyboard, softKeyboard } = useViewerInput(controls, {
+    panels,
+    screen,
+    connected,
+    hidOpen,
+    isSecure: secureDesktop || inputSecure,
+  });
+  // Last of all: by now everybody listens to the client.
   useConnect(client, params, fail);
 
   const session: Session = {
@@ -37,6 +74,8 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
     viewerId,
     status,
     hidOpen,
+    secureDesktop,
+    clipReceived,
     ...posture,
     forwardHid: controls.forward,
     showToast,
@@ -54,12 +93,31 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
   return (
     <SessionContext value={session}>
       <ConnectionContext value={connection}>
-        <View style={styles.screen}>
-          <PictureArea controls={controls} />
-        </View>
+        <KeyboardContext value={keyboard}>
+          <SessionDuties facts={facts}>
+            <View
+              style={styles.screen}
+              onLayout={({ nativeEvent }) => setScreen(nativeEvent.layout)}
+            >
+              <PictureArea controls={controls} hasMouse={hasMouse} bottom={softKeyboard.pad}>
+                <AnnotationOverlay />
+              </PictureArea>
+              <SessionBanners />
+              <ConnectionOverlays />
+              {softKeyboard.isOpen && (
+                <SoftKeyboardInput controls={controls} keyboard={softKeyboard} screen={screen} />
+              )}
+              <SessionBars />
+              <SessionPanels />
+              {toast && <Toast text={toast} />}
+            </View>
+          </SessionDuties>
+        </KeyboardContext>
       </ConnectionContext>
     </SessionContext>
   );
 }
 
-const styles = StyleSheet.create({ screen: { flex: 1, backgroundColor: '#000' } });
+const styles = StyleSheet.create({
+  screen: { flex: 1, overflow: 'hidden', backgroundColor: sessionColors.screen },
+});

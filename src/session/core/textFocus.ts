@@ -1,6 +1,7 @@
-// While the app itself takes text, a physical keyboard types there and not on the remote machine.
+// While the app itself takes keys, a physical keyboard types there and not on the remote machine.
 import { useEffect, useSyncExternalStore } from 'react';
 import { Store } from '#/common/Store';
+import { currentDialog, onDialogChange } from '#/ui/dialogs/dialogs';
 
 const takers = new Store(0);
 
@@ -13,6 +14,9 @@ export function useTakesText(active: boolean): void {
   }, [active]);
 }
 
-export function useAppTakesText(): boolean {
-  return useSyncExternalStore(takers.subscribe, takers.get) > 0;
+export function useAppTakesKeys(): boolean {
+  const takesText = useSyncExternalStore(takers.subscribe, takers.get) > 0;
+  // A question waits for Enter or Escape.
+  const asks = useSyncExternalStore(onDialogChange, () => currentDialog() !== undefined);
+  return takesText || asks;
 }

@@ -35,7 +35,11 @@ export type ConnectionState = Connection & {
   fail: (errorKey: SessionErrorKey) => void;
 };
 
-export function useConnectionState(client: WebRTCClient | null): ConnectionState {
+export function useConnectionState(
+  client: WebRTCClient | null,
+  /** The picture is a phone's camera. */
+  isCamera: boolean,
+): ConnectionState {
   const [progress, setProgress] = useState(AT_FIRST);
   const [end, setEnd] = useState<Pick<Connection, 'errorKey' | 'errorDetail'>>({
     errorKey: null,
@@ -44,6 +48,7 @@ export function useConnectionState(client: WebRTCClient | null): ConnectionState
   const { status, waits, connectedSince, connections } = progress;
   const safetyCode = useSafetyCode(client, status === 'connected' ? connections : 0);
 
+  const sharingStopped = useEffectEvent(() => sharingStoppedMessageKey(isCamera));
   useEffect(() => {
     if (!client) return;
     const wait = (change: Partial<Waits>) =>
@@ -65,7 +70,7 @@ export function useConnectionState(client: WebRTCClient | null): ConnectionState
     client.onApprovalExpired(() => stop('errors.approvalExpired'));
     client.onEndedByHost(() => stop('errors.endedByHost'));
     client.onSessionTerminated(() => stop('errors.accessRevoked'));
-    client.onSharingStopped(() => stop(sharingStoppedMessageKey(false)));
+    client.onSharingStopped(() => stop(sharingStopped()));
     client.onGuestTokenRequired(() => stop('errors.guestTokenRequired'));
     client.onGuestDenied(() => stop('errors.guestDenied'));
     client.onGuestCannotView(() => stop('errors.guestCannotView'));

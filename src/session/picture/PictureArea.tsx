@@ -1,20 +1,36 @@
-// The remote picture with everything that points at it.
+// The remote picture, with everything that points at it or lies on it.
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { HardwareMouseOverlay } from '#/platform/HardwareMouseOverlay';
+import { StreamView } from '#/platform/StreamView';
 import { TouchArea } from '#/platform/TouchArea';
+import { ZoomLayer } from '#/platform/ZoomLayer';
+import { useSettings } from '#/settings/SettingsProvider';
 import type { RemoteControls } from '../core/RemoteControls';
+import { useSession } from '../SessionContext';
+import { FramePicture } from './FramePicture';
+import { ToolsOnlyNotice } from './ToolsOnlyNotice';
+import { useVideoTrack } from './useVideoTrack';
 
 type PictureAreaProps = {
   controls: RemoteControls;
+  /** An attached mouse points at the picture itself. */
+  hasMouse: boolean;
+  /** The space to leave below. */
+  bottom: number;
   /** What lies over the picture and moves with it. */
-  children?: ReactNode;
+  children: ReactNode;
 };
 
-export function PictureArea({ controls, children }: PictureAreaProps) {
+export function PictureArea({ controls, hasMouse, bottom, children }: PictureAreaProps) {
+  const { client, status, toolsOnly } = useSession();
+  const { videoFit } = useSettings().settings;
   const { gestures, viewport } = controls;
+  const stream = useVideoTrack(client, viewport);
+
   return (
     <View
-      style={StyleSheet.absoluteFill}
+      style={[StyleSheet.absoluteFill, { bottom }]}
       onLayout={({ nativeEvent }) => viewport.setView(nativeEvent.layout)}
     >
       <TouchArea
@@ -22,6 +38,18 @@ export function PictureArea({ controls, children }: PictureAreaProps) {
         onFingers={(fingers, at) => gestures.update(fingers, at)}
         onTouchLost={() => gestures.cancel()}
       >
+        {toolsOnly ? (
+          <ToolsOnlyNotice />
+        ) : stream ? (
+          <ZoomLayer zoom={viewport.zoom} style={StyleSheet.absoluteFill}>
+            <StreamView stream={stream} fit={videoFit} />
+          </ZoomLayer>
+        ) : (
+          <FramePicture viewport={viewport} fit={videoFit} />
+        )}
+        {hasMouse && status === 'connected' && !toolsOnly && (
+          <HardwareMouseOverlay style={StyleSheet.absoluteFill} />
+        )}
         {children}
       </TouchArea>
     </View>

@@ -1,0 +1,12 @@
+// Bytes as text, for what takes nothing else.
+
+/** More at once would overflow the stack. */
+const CHUNK = 0x8000;
+
+export function bytesToBase64(bytes: Uint8Array): string {
+  let characters = '';
+  for (let at = 0; at < bytes.length; at += CHUNK) {
+    characters += String.fromCharCode(...bytes.subarray(at, at + CHUNK));
+  }
+  return btoa(characters);
+}

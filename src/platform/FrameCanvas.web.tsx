@@ -1,0 +1,26 @@
+// Shows a picture that arrives as encoded images; it fills its parent.
+import { useImperativeHandle, useRef } from 'react';
+import { StyleSheet } from 'react-native';
+import type { FrameCanvasHandle, FrameCanvasProps } from './frameCanvasTypes';
+import { ZoomLayer } from './ZoomLayer';
+
+export type { FrameCanvasHandle };
+
+export function FrameCanvas({ ref, fit, zoom }: FrameCanvasProps) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  useImperativeHandle(ref, () => ({
+    async draw(image) {
+      // The browser decodes it on a thread of its own.
+      const bitmap = await createImageBitmap(new Blob([image])).catch(() => null);
+      if (!bitmap) return false;
+      // The canvas takes the image as it is: nothing is copied, and every pixel is there to zoom into.
+      canvas.current?.getContext('bitmaprenderer')?.transferFromImageBitmap(bitmap);
+      return true;
+    },
+  }));
+  return (
+    <ZoomLayer zoom={zoom} style={StyleSheet.absoluteFill}>
+      <canvas ref={canvas} style={{ width: '100%', height: '100%', objectFit: fit }} />
+    </ZoomLayer>
+  );
+}

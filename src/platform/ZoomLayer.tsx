@@ -1,0 +1,27 @@
+// A layer that is magnified and moved without being drawn again.
+import { useEffect, useState } from 'react';
+import { Animated, type ViewProps } from 'react-native';
+import type { ZoomSource } from './zoom';
+
+export function ZoomLayer({ zoom, style, ...props }: ViewProps & { zoom: ZoomSource }) {
+  const [{ scale, tx, ty }] = useState(() => {
+    const now = zoom.get();
+    return {
+      scale: new Animated.Value(now.scale),
+      tx: new Animated.Value(now.tx),
+      ty: new Animated.Value(now.ty),
+    };
+  });
+  useEffect(() => {
+    const follow = () => {
+      const now = zoom.get();
+      scale.setValue(now.scale);
+      tx.setValue(now.tx);
+      ty.setValue(now.ty);
+    };
+    follow();
+    return zoom.subscribe(follow);
+  }, [zoom, scale, tx, ty]);
+  const transform = [{ translateX: tx }, { translateY: ty }, { scale }];
+  return <Animated.View {...props} style={[style, { transformOrigin: 'top left', transform }]} />;
+}

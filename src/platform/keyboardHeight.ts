@@ -1,0 +1,2 @@
+/** Some of Android's keyboards show without telling how high they are. */
+export const TELLS_KEYBOARD_HEIGHT = false;

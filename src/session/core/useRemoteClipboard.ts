@@ -1,0 +1,25 @@
+// What somebody copies on the remote machine can be pasted on this device.
+import { setStringAsync } from 'expo-clipboard';
+import { useEffect, useState } from 'react';
+import type { WebRTCClient } from '#/webrtc/WebRTCClient';
+
+const NOTICE_MS = 2000;
+
+/** Gives whether a text has just come. */
+export function useRemoteClipboard(client: WebRTCClient | null): boolean {
+  const [received, setReceived] = useState<{ text: string } | null>(null);
+  useEffect(() => {
+    client?.onClipboardMessage((text) => {
+      setStringAsync(text).catch((error: unknown) => {
+        console.warn('[Clipboard] Ecriture echouee:', error);
+      });
+      setReceived({ text });
+    });
+  }, [client]);
+  useEffect(() => {
+    if (!received) return;
+    const end = setTimeout(() => setReceived(null), NOTICE_MS);
+    return () => clearTimeout(end);
+  }, [received]);
+  return received !== null;
+}

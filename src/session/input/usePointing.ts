@@ -1,0 +1,18 @@
+// Fingers and an attached mouse point at the remote picture; what one of them does, the others leave.
+import { useEffect } from 'react';
+import { HardwareInput } from '#/platform/HardwareInput';
+import type { RemoteControls } from '../core/RemoteControls';
+import { allowedGestures } from './TouchGestures';
+
+export function usePointing(
+  controls: RemoteControls,
+  { hardwareMouse, annotating }: { hardwareMouse: boolean; annotating: boolean },
+): void {
+  useEffect(() => HardwareInput.onMouse((event) => controls.pointer.onMouse(event)), [controls]);
+  useEffect(() => {
+    if (hardwareMouse) controls.pointer.release();
+  }, [controls, hardwareMouse]);
+  useEffect(() => {
+    controls.gestures.allow(allowedGestures({ hardwareMouse, annotating }));
+  }, [controls, hardwareMouse, annotating]);
+}

@@ -1,0 +1,195 @@
+// The bar that floats on the phone's keyboard: it says how the keys go, and holds the line in which a
+// text is written before it is sent.
+import { type Ref, useState } from 'react';
+import {
+  Pressable,
+  StyleSheet,
+  Text,
+  TextInput,
+  type TextInputInstance,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { Icon } from '#/ui/Icon';
+import { inputStartStyle, textStartStyle } from '#/ui/rtl';
+import { font, space } from '#/ui/theme';
+import type { HidInput } from '#/webrtc/channels/hidMessages';
+import { sessionColors, sessionRadius } from '../sessionTheme';
+import {
+  type ComposerStep,
+  composerBackspaceKey,
+  composerHidMessages,
+  composerSubmit,
+  composerTextChange,
+  INITIAL_COMPOSER_STATE,
+} from './composer';
+import type { KeyboardInputMode } from './keyboardMode';
+
+const LINE_HEIGHT = 20;
+const LINES = 3;
+const LINES_COMPACT = 2;
+
+type SessionComposerBarProps = {
+  mode: KeyboardInputMode;
+  /** Keys go one by one although the user would rather compose. */
+  forcedDirect: boolean;
+  bottom: number;
+  sideInset: number;
+  /** Both rows side by side. */
+  compact: boolean;
+  inputRef: Ref<TextInputInstance>;
+  onToggle: () => void;
+  onHid: (inputs: HidInput[]) => void;
+  onHeight: (height: number) => void;
+};
+
+export function SessionComposerBar({
+  mode,
+  forcedDirect,
+  bottom,
+  sideInset,
+  compact,
+  inputRef,
+  onToggle,
+  onHid,
+  onHeight,
+}: SessionComposerBarProps) {
+  const t = useTexts();
+  const composes = mode === 'suggestions';
+  const side = space.sm + sideInset;
+  return (
+    <View
+      style={[styles.bar, compact && styles.compact, { bottom, left: side, right: side }]}
+      onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
+    >
+      <View style={[styles.row, compact && styles.compactRow]}>
+        {composes && <HintText text={t('session.composer.noPassword')} />}
+        {forcedDirect && <HintText text={t('session.composer.forcedDirect')} />}
+        <Pressable
+          role="button"
+          aria-label={t(
+            composes ? 'session.composer.toDirectA11y' : 'session.composer.toSuggestionsA11y',
+          )}
+          aria-disabled={forcedDirect}
+          disabled={forcedDirect}
+          onPress={onToggle}
+          style={({ pressed }) => [styles.toggle, (pressed || forcedDirect) && styles.faded]}
+        >
+          <Icon
+            name={composes ? 'flash-outline' : 'chatbubble-outline'}
+            size={16}
+            color={sessionColors.text}
+          />
+          <Text style={styles.toggleText}>
+            {t(composes ? 'session.composer.toDirect' : 'session.composer.toSuggestions')}
+          </Text>
+        </Pressable>
+      </View>
+      {composes && <ComposerLine inputRef={inputRef} compact={compact} onHid={onHid} />}
+    </View>
+  );
+}
+
+function HintText({ text }: { text: string }) {
+  return <Text style={[styles.hint, textStartStyle()]}>{text}</Text>;
+}
+
+type ComposerLineProps = Pick<SessionComposerBarProps, 'inputRef' | 'compact' | 'onHid'>;
+
+/** Forgets its text when it goes. */
+function ComposerLine({ inputRef, compact, onHid }: ComposerLineProps) {
+  const t = useTexts();
+  const [state, setState] = useState(INITIAL_COMPOSER_STATE);
+  const { fontScale } = useWindowDimensions();
+  const maxHeight = (compact ? LINES_COMPACT : LINES) * LINE_HEIGHT * fontScale + 2 * space.sm;
+
+  const take = ({ state: next, action }: ComposerStep) => {
+    setState(next);
+    const inputs = composerHidMessages(action);
+    if (inputs.length > 0) onHid(inputs);
+  };
+  const submit = () => take(composerSubmit(state, Date.now()));
+
+  return (
+    <View style={[styles.row, styles.line]}>
+      <TextInput
+        ref={inputRef}
+        style={[styles.input, inputStartStyle(), { maxHeight }]}
+        value={state.text}
+        onChangeText={(text) => take(composerTextChange(state, text, Date.now()))}
+        onKeyPress={({ nativeEvent }) => {
+          if (nativeEvent.key === 'Backspace') take(composerBackspaceKey(state, Date.now()));
+        }}
+        onSubmitEditing={submit}
+        submitBehavior="submit"
+        returnKeyType="send"
+        placeholder={t('session.composer.placeholder')}
+        aria-label={t('session.composer.placeholder')}
+        placeholderTextColor={sessionColors.faint}
+        multiline
+        rows={1}
+        autoCapitalize="sentences"
+        autoComplete="off"
+        importantForAutofill="no"
+        disableFullscreenUI
+      />
+      <Pressable
+        role="button"
+        aria-label={t('session.composer.send')}
+        onPress={submit}
+        style={({ pressed }) => [styles.send, pressed && styles.faded]}
+      >
+        <Icon name="send" size={18} color={sessionColors.onAccent} />
+      </Pressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    position: 'absolute',
+    gap: space.sm,
+    padding: space.sm,
+    borderRadius: sessionRadius.panel,
+    backgroundColor: sessionColors.bar,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: sessionColors.border,
+  },
+  compact: { flexDirection: 'row-reverse', alignItems: 'center' },
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: space.sm },
+  compactRow: { maxWidth: '45%', flexShrink: 1 },
+  line: { flexGrow: 1, flexShrink: 1, alignItems: 'flex-end' },
+  hint: { flex: 1, color: sessionColors.subtext, fontSize: font.label },
+  toggle: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.xs,
+    minHeight: 36,
+    paddingHorizontal: space.md,
+    borderRadius: sessionRadius.pill,
+    backgroundColor: sessionColors.raised,
+  },
+  toggleText: { color: sessionColors.text, fontSize: font.label, fontWeight: '600' },
+  faded: { opacity: 0.5 },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 40,
+    paddingHorizontal: space.md,
+    paddingVertical: space.sm,
+    borderRadius: sessionRadius.button,
+    backgroundColor: sessionColors.raised,
+    color: sessionColors.text,
+    fontSize: font.body,
+    lineHeight: LINE_HEIGHT,
+  },
+  send: {
+    width: 40,
+    height: 40,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: sessionRadius.button,
+    backgroundColor: sessionColors.accent,
+  },
+});

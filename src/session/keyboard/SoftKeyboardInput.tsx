@@ -1,0 +1,60 @@
+// What the phone's own keyboard types into while it is open over the picture.
+import { useEffect, useRef } from 'react';
+import type { TextInputInstance } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ScreenRecord } from '#/platform/ScreenRecord';
+import { useSettings } from '#/settings/SettingsProvider';
+import type { RemoteControls } from '../core/RemoteControls';
+import type { ViewSize } from '../geometry/pictureRect';
+import { useSession } from '../SessionContext';
+import { DirectCapture } from './DirectCapture';
+import { nextKeyboardInputMode } from './keyboardMode';
+import { sessionComposerLayout } from './keyboardRoom';
+import { SessionComposerBar } from './SessionComposerBar';
+import type { SoftKeyboard } from './useSoftKeyboard';
+
+/** A field that has only just come can't take the focus yet. */
+const FOCUS_MS = 80;
+
+type SoftKeyboardInputProps = {
+  keyboard: SoftKeyboard;
+  controls: RemoteControls;
+  screen: ViewSize;
+};
+
+export function SoftKeyboardInput({ keyboard, controls, screen }: SoftKeyboardInputProps) {
+  const { mode, height, setComposerHeight } = keyboard;
+  const { settings, updateSettings } = useSettings();
+  const { bars } = useSession();
+  const { bottom: bottomInset } = useSafeAreaInsets();
+  const capture = useRef<TextInputInstance>(null);
+  const composer = useRef<TextInputInstance>(null);
+
+  useEffect(() => {
+    const field = mode === 'direct' ? capture : composer;
+    const focus = setTimeout(() => {
+      field.current?.focus();
+      void ScreenRecord.forceShowKeyboard();
+    }, FOCUS_MS);
+    return () => clearTimeout(focus);
+  }, [mode]);
+  useEffect(() => () => void ScreenRecord.forceHideKeyboard(), []);
+
+  const layout = sessionComposerLayout({ ...screen, keyboardHeight: height, bottomInset });
+  return (
+    <>
+      {mode === 'direct' && <DirectCapture ref={capture} controls={controls} />}
+      <SessionComposerBar
+        {...layout}
+        // The bottom bar stays in reach where no keyboard covers it.
+        bottom={Math.max(layout.bottom, bars.bottom)}
+        mode={mode}
+        forcedDirect={mode === 'direct' && settings.keyboardInputMode === 'suggestions'}
+        inputRef={composer}
+        onToggle={() => updateSettings({ keyboardInputMode: nextKeyboardInputMode(mode) })}
+        onHid={(inputs) => inputs.forEach(controls.forward)}
+        onHeight={setComposerHeight}
+      />
+    </>
+  );
+}

@@ -1,0 +1,42 @@
+// Sends the keys of an attached keyboard to the remote machine, for as long as they are meant for it.
+import { useEffect, useEffectEvent } from 'react';
+import { useTexts } from '#/i18n/i18n';
+import { HardwareInput } from '#/platform/HardwareInput';
+import { useSettings } from '#/settings/SettingsProvider';
+import { showDialog } from '#/ui/dialogs/dialogs';
+import type { RemoteControls } from '../core/RemoteControls';
+import { useAppTakesKeys } from '../core/textFocus';
+import { capturesPhysicalKeyboard } from './keyboardMode';
+
+export function usePhysicalKeyboard(
+  controls: RemoteControls,
+  now: { connected: boolean; hidOpen: boolean; hardwareKeyboard: boolean },
+): void {
+  const isCaptured = capturesPhysicalKeyboard({ ...now, appTakesText: useAppTakesKeys() });
+  useEffect(() => {
+    if (!isCaptured) return;
+    const stop = HardwareInput.onKey(controls.onKey);
+    HardwareInput.setKeyboardCapture(true);
+    return () => {
+      stop();
+      controls.releaseKeys();
+      HardwareInput.setKeyboardCapture(false);
+    };
+  }, [controls, isCaptured]);
+
+  const { settings, updateSettings } = useSettings();
+  const t = useTexts();
+  const explainLayouts = useEffectEvent(() => {
+    if (settings.physicalKeyboardLayoutPrompted) return;
+    updateSettings({ physicalKeyboardLayoutPrompted: true });
+    showDialog({
+      title: t('session.kbLayoutPromptTitle'),
+      message: t('session.kbLayoutPromptMsg'),
+      buttons: [{ label: t('session.kbLayoutPromptDismiss') }],
+    });
+  });
+  const { hardwareKeyboard } = now;
+  useEffect(() => {
+    if (hardwareKeyboard) explainLayouts();
+  }, [hardwareKeyboard]);
+}

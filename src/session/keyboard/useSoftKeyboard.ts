@@ -1,0 +1,105 @@
+// The phone's own keyboard over the session: how it types, and the room that it takes.
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
+import { TELLS_KEYBOARD_HEIGHT } from '#/platform/keyboardHeight';
+import { ScreenRecord } from '#/platform/ScreenRecord';
+import { useSettings } from '#/settings/SettingsProvider';
+import type { RemoteControls } from '../core/RemoteControls';
+import type { ViewSize } from '../geometry/pictureRect';
+import { isZoomed } from '../geometry/zoom';
+import type { Panels } from '../usePanels';
+import { effectiveKeyboardInputMode, type KeyboardInputMode } from './keyboardMode';
+import {
+  INITIAL_IME_WATCH,
+  nextImeWatch,
+  sessionKeyboardPad,
+  shownKeyboardHeight,
+} from './keyboardRoom';
+
+const WATCH_MS = 150;
+
+export type SoftKeyboard = {
+  isOpen: boolean;
+  mode: KeyboardInputMode;
+  /** In points; 0 while it is closed. */
+  height: number;
+  /** The space to leave under the picture, so that the keyboard hides none of it. */
+  pad: number;
+  setComposerHeight: (height: number) => void;
+};
+
+export function useSoftKeyboard(
+  controls: RemoteControls,
+  panels: Panels,
+  {
+    screen,
+    isAttached,
+    secureDesktop,
+    modifiersActive,
+  }: {
+    screen: ViewSize;
+    /** A physical keyboard takes the place of this one. */
+    isAttached: boolean;
+    secureDesktop: boolean;
+    modifiersActive: boolean;
+  },
+): SoftKeyboard {
+  const { keyboardInputMode, videoFit } = useSettings().settings;
+  const { viewport } = controls;
+  const isOpen = panels.isOpen('keyboard');
+  const mode = effectiveKeyboardInputMode({
+    preferred: keyboardInputMode,
+    secureDesktop,
+    modifiersActive,
+  });
+
+  const close = useEffectEvent(() => panels.toggle('keyboard', false));
+  useEffect(() => {
+    if (isAttached && isOpen) close();
+  }, [isAttached, isOpen]);
+
+  const height = useKeyboardHeight(isOpen, screen, close);
+  const [composerHeight, setComposerHeight] = useState(0);
+  const frame = useSyncExternalStore(viewport.frame.subscribe, viewport.frame.get);
+  const zoomed = useSyncExternalStore(viewport.zoom.subscribe, () => isZoomed(viewport.zoom.get()));
+  const hasRoomBeside = mode === 'direct' && screen.width > screen.height;
+  const pad = sessionKeyboardPad({
+    ...screen,
+    keyboardHeight: height,
+    extraHeight: hasRoomBeside ? 0 : composerHeight,
+    frame,
+    fill: videoFit === 'cover' || zoomed,
+  });
+  return { isOpen, mode, height, pad, setComposerHeight };
+}
+
+/** Nothing tells when the keyboard moves, so it is looked at. */
+function useKeyboardHeight(
+  isOpen: boolean,
+  { width, height }: ViewSize,
+  onClosed: () => void,
+): number {
+  const [measured, setMeasured] = useState(0);
+  const tellClosed = useEffectEvent(onClosed);
+  useEffect(() => {
+    if (!isOpen) return;
+    let watch = INITIAL_IME_WATCH;
+    let isCurrent = true;
+    const look = async () => {
+      const imeHeight = await ScreenRecord.getImeInsetHeight();
+      if (!isCurrent) return;
+      const { state, closed } = nextImeWatch(watch, imeHeight, height > width);
+      watch = state;
+      if (closed) tellClosed();
+      setMeasured(imeHeight);
+    };
+    void look();
+    const looking = setInterval(() => void look(), WATCH_MS);
+    return () => {
+      isCurrent = false;
+      clearInterval(looking);
+    };
+  }, [isOpen, width, height]);
+
+  if (!isOpen) return 0;
+  return TELLS_KEYBOARD_HEIGHT ? measured : shownKeyboardHeight(measured, height);
+}
