@@ -21,6 +21,14 @@ jest.mock('#/platform/notifications', () => ({
   onNotification: () => () => undefined,
 }));
 
+const mockBack = { press: () => false };
+jest.mock('#/platform/backButton', () => ({
+  onBackButton: (listener: () => boolean) => {
+    mockBack.press = listener;
+    return () => undefined;
+  },
+}));
+
 const LOGIN = 'POST /auth/login';
 const VERIFY = 'POST /auth/2fa/verify';
 const LINK = 'POST /auth/magic-link/verify';
@@ -116,6 +124,14 @@ test('a lock counts down over whatever else goes wrong, until another account is
   await signIn(locked(3));
   await type('Email address', 'sam@example.org');
   expect(sees(/Account locked/)).toBe(false);
+});
+
+test('a countdown that runs longer than its lock does not end the step after it', async () => {
+  await signIn(locked(1));
+  await press('Sign in');
+  await answer(LOGIN, challenge('c'));
+  await settle(MINUTE);
+  expect(sees('Two-step verification')).toBe(true);
 });
 
 test.each([2, 0])('a lock of %d minutes ends the second-factor step with it', async (minutes) => {
@@ -220,7 +236,8 @@ test('an account is created once its terms are accepted', async () => {
   await answer('POST /auth/register', { status: 409 });
   expect(sees('An account already uses this email address.')).toBe(true);
 
-  await press('I already have an account');
+  await act(async () => expect(mockBack.press()).toBe(true));
+  expect(mockBack.press()).toBe(false);
   expect(sees(/already uses/)).toBe(false);
   expect(screen.getByLabelText('Password').props.value).toBe('Lighthouse-42');
   await press('Create an account');

@@ -12,6 +12,7 @@ import { SecondFactorStep } from './SecondFactorStep';
 import { SentCard } from './SentCard';
 import { SignInForm } from './SignInForm';
 import { SignUpForm } from './SignUpForm';
+import { useBackButton } from './useBackButton';
 import { useEntry } from './useEntry';
 import { useMagicLink } from './useMagicLink';
 import type { SentMail } from './useSignIn';
@@ -47,6 +48,7 @@ export function LoginScreen({
   const { challenge } = entry;
   useMagicLink(entry, magicLinkToken, () => {
     onMagicLinkTaken?.();
+    entry.forgetLock();
     setStep('signIn');
   });
 
@@ -54,15 +56,27 @@ export function LoginScreen({
     if (change.email !== undefined) entry.forgetLock();
     setDraft((before) => ({ ...before, ...change }));
   };
-  const changeForm = (form: 'signIn' | 'signUp') => {
+  const change = (next: 'signIn' | 'signUp') => {
     entry.complain(null);
-    setStep(form);
+    setStep(next);
   };
+  const backToSignIn = () => (challenge ? entry.cancelChallenge() : change('signIn'));
+
+  const shown = challenge ? 'secondFactor' : step;
+  const goBack = () => {
+    if (!entry.busy) backToSignIn();
+  };
+  useBackButton(shown === 'signIn' ? null : goBack);
 
   const content = () => {
     if (challenge) {
       return (
-        <SecondFactorStep key={challenge.challengeToken} entry={entry} challenge={challenge} />
+        <SecondFactorStep
+          key={challenge.challengeToken}
+          entry={entry}
+          challenge={challenge}
+          onBack={backToSignIn}
+        />
       );
     }
     switch (step) {
@@ -73,25 +87,17 @@ export function LoginScreen({
             draft={draft}
             onEdit={edit}
             onSent={setStep}
-            onSignUp={() => changeForm('signUp')}
+            onSignUp={() => change('signUp')}
             onConfigureClientStation={onConfigureClientStation}
           />
         );
       case 'signUp':
-        return (
-          <SignUpForm
-            entry={entry}
-            draft={draft}
-            onEdit={edit}
-            onBack={() => changeForm('signIn')}
-          />
-        );
+        return <SignUpForm entry={entry} draft={draft} onEdit={edit} onBack={backToSignIn} />;
       default:
-        return <SentCard mail={step} onBack={() => setStep('signIn')} />;
+        return <SentCard mail={step} onBack={backToSignIn} />;
     }
   };
 
-  const shown = challenge ? 'secondFactor' : step;
   // Measured from the top rather than centred, so that nothing moves when an error line comes.
   const headroom = Math.max(0, height - (shown === 'signUp' ? SIGN_UP_HEIGHT : FORM_HEIGHT)) / 2;
   return (

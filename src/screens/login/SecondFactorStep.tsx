@@ -18,7 +18,11 @@ import type { Entry } from './useEntry';
 import { useSecondFactor } from './useSecondFactor';
 import { openWebPage } from './webPages';
 
-type SecondFactorStepProps = { entry: Entry; challenge: SecondFactorChallenge };
+type SecondFactorStepProps = {
+  entry: Entry;
+  challenge: SecondFactorChallenge;
+  onBack: () => void;
+};
 
 const CODE_TEXTS = {
   app: {
@@ -35,7 +39,7 @@ const CODE_TEXTS = {
   },
 } as const;
 
-export function SecondFactorStep({ entry, challenge }: SecondFactorStepProps) {
+export function SecondFactorStep({ entry, challenge, onBack }: SecondFactorStepProps) {
   const t = useTexts();
   const { typed, setTyped, canVerify, verify } = useSecondFactor(entry, challenge);
   const { code, securityKey } = secondFactorOffer(challenge.methods);
@@ -101,7 +105,7 @@ export function SecondFactorStep({ entry, challenge }: SecondFactorStepProps) {
           label={t('login.twofa.back')}
           icon="arrow-back"
           disabled={busy}
-          onPress={entry.cancelChallenge}
+          onPress={onBack}
         />
       </View>
     </View>

@@ -26,6 +26,12 @@ export function useEntry(onAuthenticated: () => void) {
     if (challenge) cancelChallenge();
   });
 
+  const holdChallenge = (next: SecondFactorChallenge) => {
+    // Whoever is asked for a second factor is locked no more, whatever the countdown says.
+    lockout.clear();
+    setChallenge(next);
+  };
+
   const explain = (road: Road) => (error: unknown) => {
     const failure = failureOf(road, error);
     if ('lockedMinutes' in failure) lockout.start(failure.lockedMinutes);
@@ -53,7 +59,7 @@ export function useEntry(onAuthenticated: () => void) {
     signIn: (road: 'password' | 'link', request: () => Promise<LoginResult>) => {
       setComplaint(null);
       const arrive = (result: LoginResult) =>
-        'requires2fa' in result ? setChallenge(result) : onAuthenticated();
+        'requires2fa' in result ? holdChallenge(result) : onAuthenticated();
       send(road, request, arrive, explain(road));
     },
 

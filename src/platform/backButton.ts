@@ -1,0 +1,8 @@
+// The device's back button or gesture. The newest listener is asked first; one that gives true has
+// dealt with it, and what none deals with leaves the app.
+import { BackHandler } from 'react-native';
+
+export function onBackButton(listener: () => boolean): () => void {
+  const subscription = BackHandler.addEventListener('hardwareBackPress', listener);
+  return () => subscription.remove();
+}
