@@ -14,14 +14,20 @@ export function watchFingers(
     return { id, x: clientX - left, y: clientY - top };
   };
 
+  // As on a phone, a touch belongs to the innermost that takes touches: an area like this, or a button.
+  element.dataset.touchArea = '';
+  const isMine = ({ target }: Event) =>
+    target instanceof Element && target.closest('[data-touch-area], [role="button"]') === element;
+
   // Pointer events would tell of two fingers one after the other, as if they moved apart.
   const touch = (event: TouchEvent) => {
+    if (!isMine(event)) return;
     const fingers = Array.from(event.targetTouches, (each) => place(each.identifier, each));
     onFingers(fingers, event.timeStamp);
   };
 
   const mouse = (event: PointerEvent) => {
-    if (event.pointerType !== 'mouse') return;
+    if (event.pointerType !== 'mouse' || !isMine(event)) return;
     if (event.type === 'pointerdown') element.setPointerCapture(event.pointerId);
     if (!element.hasPointerCapture(event.pointerId)) return;
     onFingers(event.type === 'pointerup' ? [] : [place(MOUSE_ID, event)], event.timeStamp);

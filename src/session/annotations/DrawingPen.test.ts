@@ -46,14 +46,15 @@ test('a free stroke keeps all its points, a long one as several strokes', () => 
   expect(second?.[0]).toEqual(first?.at(-1));
 });
 
-test('a laser is one point under one ID, and needs no end', () => {
+test('a laser is one point under one ID; the last message says where it stopped', () => {
   const { pen: made, shown, sent, draw } = pen();
   made.tool = 'laser';
-  draw(6);
-  expect(sent).toEqual(shown);
-  expect(sent.map(({ id, points }) => [id, points.length])).toEqual([
-    ['laser:v-1', 1],
-    ['laser:v-1', 1],
-    ['laser:v-1', 1],
+  draw(7);
+  expect(shown).toHaveLength(8);
+  expect(sent.map(({ id, points }) => [id, points.length, points[0]?.x])).toEqual([
+    ['laser:v-1', 1, 0],
+    ['laser:v-1', 1, 0.1],
+    ['laser:v-1', 1, 0.6],
+    ['laser:v-1', 1, 0.7],
   ]);
 });

@@ -28,6 +28,8 @@ export class DrawingPen {
   readonly #to: Surroundings;
   /** The stroke under the finger; a laser has none. */
   #draft: { id: string; points: AnnotationPoint[] } | null = null;
+  /** Where a laser went since its last message. */
+  #unsentPoint: AnnotationMessage | null = null;
   #lastSentAt = Number.NEGATIVE_INFINITY;
 
   constructor(surroundings: Surroundings) {
@@ -36,7 +38,7 @@ export class DrawingPen {
 
   start(point: AnnotationPoint): void {
     if (this.tool === 'laser') {
-      this.#point(point);
+      this.#pointAt(point, true);
       return;
     }
     this.#draft = { id: makeAnnotationId(), points: [point] };
@@ -47,7 +49,7 @@ export class DrawingPen {
     const isDue = performance.now() - this.#lastSentAt >= SEND_SPACING_MS;
     if (isDue) this.#lastSentAt = performance.now();
     if (this.tool === 'laser') {
-      if (isDue) this.#point(point);
+      this.#pointAt(point, isDue);
       return;
     }
     this.#continueLongStroke();
@@ -61,6 +63,8 @@ export class DrawingPen {
 
   /** The last message holds the whole stroke, whatever was left out on the way. */
   end(): void {
+    if (this.#unsentPoint) this.#to.send(this.#unsentPoint);
+    this.#unsentPoint = null;
     const draft = this.#draft;
     this.#draft = null;
     if (draft) this.#publish(this.tool, draft);
@@ -80,8 +84,13 @@ export class DrawingPen {
     this.start(last);
   }
 
-  #point(point: AnnotationPoint): void {
-    this.#publish('laser', { id: `laser:${this.#to.viewerId}`, points: [point] });
+  /** A laser is a single point that moves, and fades by itself. */
+  #pointAt(point: AnnotationPoint, isDue: boolean): void {
+    const drawing = { id: `laser:${this.#to.viewerId}`, points: [point] };
+    const message = this.#message('laser', drawing);
+    this.#unsentPoint = isDue ? null : message;
+    this.#to.show(message);
+    if (isDue) this.#to.send(message);
   }
 
   #publish(kind: AnnotationKind, drawing: { id: string; points: AnnotationPoint[] }): void {

@@ -1,0 +1,131 @@
+// Everything that is drawn on the shared picture, by this viewer and by others. It lives outside of
+// React, so that a stroke is as fast as the finger.
+import { Store } from '#/common/Store';
+import { Timer } from '#/common/Timer';
+import type { DrawnShape } from '#/platform/drawing';
+import type { Finger } from '#/platform/finger';
+import { AnnotationStore, type StoredAnnotation } from '#/webrtc/channels/AnnotationStore';
+import type { AnnotationMessage } from '#/webrtc/channels/annotations';
+import type { RenderedRect } from '../geometry/pictureRect';
+import { viewToNorm } from '../geometry/pointMapping';
+import type { Viewport } from '../geometry/Viewport';
+import { annotationShapes } from './annotationShapes';
+import { type AnnotationTool, DrawingPen } from './DrawingPen';
+
+/** How often a fading laser is drawn. */
+const FADE_STEP_MS = 30;
+
+type Surroundings = {
+  viewerId: string;
+  viewport: Pick<Viewport, 'rect' | 'zoom'>;
+  /** Sends a drawing to all others. */
+  send: (message: AnnotationMessage) => void;
+};
+
+export class DrawingBoard {
+  readonly isEmpty = new Store(true);
+  readonly #kept = new AnnotationStore();
+  readonly #pen: DrawingPen;
+  readonly #viewport: Surroundings['viewport'];
+  readonly #fade = new Timer();
+  readonly #listeners = new Set<() => void>();
+  /** The one that draws. Others do nothing, until all are gone. */
+  #finger: Finger | null = null;
+  #isTouched = false;
+  /** Of drawings that don't fade, for as long as the picture keeps its place. */
+  #shapes = new WeakMap<StoredAnnotation, DrawnShape[]>();
+  #shapesFor = '';
+
+  constructor({ viewerId, viewport, send }: Surroundings) {
+    this.#viewport = viewport;
+    this.#pen = new DrawingPen({ viewerId, send, show: (message) => this.apply(message) });
+  }
+
+  // What shows.
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  };
+
+  readonly shapes = (): readonly DrawnShape[] => {
+    const { rect } = this.#viewport;
+    return rect ? this.#kept.active().flatMap((kept) => this.#shapesOf(kept, rect)) : [];
+  };
+
+  /** The picture has another place or size. */
+  readonly redraw = (): void => {
+    for (const listener of this.#listeners) listener();
+  };
+
+  readonly apply = (message: AnnotationMessage): void => {
+    if (!this.#kept.apply(message)) return;
+    if (message.kind === 'laser' && !this.#fade.isRunning) {
+      this.#fade.repeat(FADE_STEP_MS, () => this.#fadeOn());
+    }
+    this.#changed();
+  };
+
+  /** Forgets all drawings, on this screen alone. */
+  reset(): void {
+    this.#lift();
+    this.#fade.stop();
+    this.#kept.clearAll();
+    this.#changed();
+  }
+
+  // What the viewer draws.
+
+  choose(tool: AnnotationTool, color: string): void {
+    this.#lift();
+    this.#pen.tool = tool;
+    this.#pen.color = color;
+  }
+
+  readonly touch = (fingers: readonly Finger[]): void => {
+    const before = this.#finger;
+    const now = this.#isTouched ? fingers.find(({ id }) => id === before?.id) : fingers[0];
+    this.#isTouched = fingers.length > 0;
+    if (!now) this.#lift();
+    const { rect, zoom } = this.#viewport;
+    if (!now || !rect || (now.x === before?.x && now.y === before.y)) return;
+    this.#finger = now;
+    const point = viewToNorm(now, rect, zoom.get());
+    if (before) this.#pen.move(point);
+    else this.#pen.start(point);
+  };
+
+  /** Removes what this viewer drew, everywhere. */
+  clear(): void {
+    this.#lift();
+    this.#pen.clear();
+  }
+
+  #lift(): void {
+    this.#finger = null;
+    this.#pen.end();
+  }
+
+  #shapesOf(kept: StoredAnnotation, rect: RenderedRect): DrawnShape[] {
+    if (kept.kind === 'laser') return annotationShapes(kept, rect);
+    const { offsetX, offsetY, renderedW, renderedH } = rect;
+    const place = [offsetX, offsetY, renderedW, renderedH].join(' ');
+    if (place !== this.#shapesFor) this.#shapes = new WeakMap();
+    this.#shapesFor = place;
+    const shapes = this.#shapes.get(kept) ?? annotationShapes(kept, rect);
+    this.#shapes.set(kept, shapes);
+    return shapes;
+  }
+
+  #fadeOn(): void {
+    this.#kept.prune();
+    if (!this.#kept.active().some(({ kind }) => kind === 'laser')) this.#fade.stop();
+    this.#changed();
+  }
+
+  #changed(): void {
+    const isEmpty = this.#kept.size() === 0;
+    if (isEmpty !== this.isEmpty.get()) this.isEmpty.set(isEmpty);
+    this.redraw();
+  }
+}
