@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from './Icon';
 import { textStartStyle } from './rtl';
+import { spacePresses } from './spacePresses';
 import { font, space, useColors } from './theme';
 
 type CheckBoxProps = {
@@ -24,13 +25,15 @@ export function CheckBox({
   children,
 }: CheckBoxProps) {
   const colors = useColors();
+  const toggle = () => onChange(!checked);
   return (
     <Pressable
+      {...(!disabled && spacePresses(toggle))}
       role="checkbox"
       aria-label={label}
       aria-checked={checked}
       disabled={disabled}
-      onPress={() => onChange(!checked)}
+      onPress={toggle}
       style={({ pressed }) => [
         styles.box,
         (pressed || disabled) && { opacity: disabled ? 0.5 : 0.6 },

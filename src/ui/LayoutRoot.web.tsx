@@ -1,5 +1,5 @@
 // In a browser it hands the layout direction to everything inside, and says once for the whole page
-// what Android knows by itself: the language, where the focus is, how things appear.
+// what Android knows by itself: the language, where the focus is, how things appear and grow.
 import { type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
 import { isLayoutRtl } from '#/platform/layoutDirection';
@@ -8,6 +8,7 @@ import { useLanguage } from './rtl';
 const PAGE_STYLE = `
 :where(:focus-visible) { outline: 2px solid #3b82f6; outline-offset: 2px; }
 input:-webkit-autofill { transition: background-color 1000000s, color 1000000s; }
+textarea { field-sizing: content; }
 * { scrollbar-color: rgba(148, 163, 184, 0.45) transparent; scrollbar-width: thin; }
 [role=button] { hyphens: auto; }
 @media (hover: hover) {

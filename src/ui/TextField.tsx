@@ -1,9 +1,10 @@
 // A line of input. Takes every property of a TextInput; `end` shows inside it, after the text.
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, type Ref, useState } from 'react';
 import {
   type StyleProp,
   StyleSheet,
   TextInput,
+  type TextInputInstance,
   type TextInputProps,
   View,
   type ViewStyle,
@@ -13,7 +14,8 @@ import { IconButton } from './IconButton';
 import { inputStartStyle } from './rtl';
 import { font, radius, space, useColors } from './theme';
 
-type TextFieldProps = Omit<TextInputProps, 'style'> & {
+export type TextFieldProps = Omit<TextInputProps, 'style'> & {
+  ref?: Ref<TextInputInstance>;
   end?: ReactNode;
   style?: StyleProp<ViewStyle>;
   inputStyle?: TextInputProps['style'];

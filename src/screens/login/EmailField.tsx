@@ -1,14 +1,9 @@
 // The address of an account.
-import type { ComponentProps, Ref } from 'react';
-import type { TextInputInstance } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
-import { TextField } from '#/ui/TextField';
+import { TextField, type TextFieldProps } from '#/ui/TextField';
 import { MOVES_ON } from './enterKey';
 
-/** The properties of a field that others can give the focus to. */
-export type FieldProps = ComponentProps<typeof TextField> & { ref?: Ref<TextInputInstance> };
-
-export function EmailField(field: FieldProps) {
+export function EmailField(field: TextFieldProps) {
   const t = useTexts();
   return (
     <TextField

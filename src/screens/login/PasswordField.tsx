@@ -1,8 +1,9 @@
 // A password, masked until the user wants to see it.
-import { TextField } from '#/ui/TextField';
-import type { FieldProps } from './EmailField';
 
-export function PasswordField({ shown, ...field }: FieldProps & { shown: boolean }) {
+import type { TextFieldProps } from '#/ui/TextField';
+import { TextField } from '#/ui/TextField';
+
+export function PasswordField({ shown, ...field }: TextFieldProps & { shown: boolean }) {
   return (
     <TextField
       secureTextEntry={!shown}

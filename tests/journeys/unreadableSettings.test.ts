@@ -1,0 +1,25 @@
+import { expect, test } from './journey.ts';
+
+const SETTINGS = 'zqr_app_settings_v1';
+
+test('storage that refuses to be read once costs no preference', async ({ page }) => {
+  await page.goto('/');
+  await page.evaluate(([key, settings]) => localStorage.setItem(key, settings), [
+    SETTINGS,
+    JSON.stringify({ theme: 'system', videoFit: 'cover', language: 'fr' }),
+  ] as const);
+  await page.addInitScript(() => {
+    window.tresolva = { moods: { secureStorage: { mood: 'fails', failures: 1 } } };
+  });
+  await page.reload();
+  await page.getByRole('button', { name: 'Langue' }).click();
+  await page.getByRole('button', { name: 'English' }).click();
+  await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
+
+  const stored = await page.evaluate((key) => localStorage.getItem(key), SETTINGS);
+  expect(JSON.parse(stored ?? '')).toMatchObject({
+    theme: 'system',
+    videoFit: 'cover',
+    language: 'en',
+  });
+});
