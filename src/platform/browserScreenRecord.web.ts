@@ -1,6 +1,7 @@
 // What a page shows of a remote machine, saved as a picture or a film. A browser lets a page draw its
 // own pictures and videos only, not its buttons, so those are what is kept.
 import type { AppModules } from './appModules';
+import { download } from './browserDownload';
 import { standIn } from './standIns';
 
 const FILMS = ['video/webm;codecs=vp9', 'video/webm', 'video/mp4'];
@@ -65,14 +66,8 @@ function makeCanvas(): CanvasRenderingContext2D {
 }
 
 function save(content: Blob, ending: string): { uri: string; name: string } {
-  const uri = URL.createObjectURL(content);
   const name = `Tresolva ${new Date().toISOString().slice(0, 19).replaceAll(':', '-')}.${ending}`;
-  const link = document.createElement('a');
-  link.href = uri;
-  link.download = name;
-  link.click();
-  setTimeout(() => URL.revokeObjectURL(uri), 60_000);
-  return { uri, name };
+  return { uri: download(content, name), name };
 }
 
 export const browserScreenRecord: AppModules['ScreenRecord'] = {

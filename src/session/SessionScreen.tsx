@@ -95,22 +95,23 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
       <ConnectionContext value={connection}>
         <KeyboardContext value={keyboard}>
           <SessionDuties facts={facts}>
-            <View
-              style={styles.screen}
-              onLayout={({ nativeEvent }) => setScreen(nativeEvent.layout)}
-            >
-              <PictureArea controls={controls} hasMouse={hasMouse} bottom={softKeyboard.pad}>
-                <AnnotationOverlay />
-              </PictureArea>
-              <SessionBanners />
-              <ConnectionOverlays />
-              {softKeyboard.isOpen && (
-                <SoftKeyboardInput controls={controls} keyboard={softKeyboard} screen={screen} />
-              )}
-              <SessionBars />
-              <SessionPanels />
-              {toast && <Toast text={toast} />}
-            </View>
+            <SessionPanels>
+              <View
+                style={styles.screen}
+                onLayout={({ nativeEvent }) => setScreen(nativeEvent.layout)}
+              >
+                <PictureArea controls={controls} hasMouse={hasMouse} bottom={softKeyboard.pad}>
+                  <AnnotationOverlay />
+                </PictureArea>
+                <SessionBanners />
+                <ConnectionOverlays />
+                {softKeyboard.isOpen && (
+                  <SoftKeyboardInput controls={controls} keyboard={softKeyboard} screen={screen} />
+                )}
+                <SessionBars />
+                {toast && <Toast text={toast} />}
+              </View>
+            </SessionPanels>
           </SessionDuties>
         </KeyboardContext>
       </ConnectionContext>

@@ -7,6 +7,7 @@ import { Icon } from '#/ui/Icon';
 import { font, space } from '#/ui/theme';
 import { useHostFacts } from '../bars/HostFacts';
 import { useDuties } from '../bars/SessionDuties';
+import { PictureNotes } from '../panels/PictureNotes';
 import { type Banner, sessionBanners, topBannersPlacement } from '../rules/banners';
 import { useSession } from '../SessionContext';
 import { sessionColors, sessionRadius } from '../sessionTheme';
@@ -36,15 +37,17 @@ export function SessionBanners() {
     insets,
   });
   return (
-    <View pointerEvents="none" style={[styles.column, place]}>
+    <View pointerEvents="box-none" style={[styles.column, place]}>
       {banners.map((banner) => (
         <Animated.View
           key={banner.text}
+          pointerEvents="none"
           style={banner.text === 'session.preloginViewOnly' && { opacity: guard.pulse }}
         >
           <BannerLine {...banner} />
         </Animated.View>
       ))}
+      <PictureNotes />
     </View>
   );
 }

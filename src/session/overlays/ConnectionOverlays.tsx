@@ -3,6 +3,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { font, space } from '#/ui/theme';
 import { useConnection } from '../core/ConnectionContext';
+import { CaptureNotValidated } from '../panels/CaptureNotValidated';
 import type { SessionSituation } from '../rules/sessionSituation';
 import { useSession } from '../SessionContext';
 import { sessionColors, sessionRadius } from '../sessionTheme';
@@ -12,6 +13,7 @@ type Wait = { title: TextKey; body?: TextKey };
 
 const WAITS: Partial<Record<SessionSituation, Wait>> = {
   reconnecting: { title: 'session.reconnecting' },
+  capturePending: { title: 'session.captureReauthTitle', body: 'session.captureReauthBody' },
   awaitingConsent: { title: 'session.awaitingConsentTitle' },
   awaitingApproval: { title: 'session.approvalPendingTitle', body: 'session.approvalPendingBody' },
 };
@@ -20,6 +22,7 @@ export function ConnectionOverlays() {
   const { situation } = useConnection();
   const wait = WAITS[situation];
   if (situation === 'failed') return <EndOverlay />;
+  if (situation === 'captureNotValidated') return <CaptureNotValidated />;
   return wait ? <WaitOverlay {...wait} /> : null;
 }
 

@@ -1,0 +1,77 @@
+// A panel that stands beside the picture and leaves it in use.
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { onBackButton } from '#/platform/backButton';
+import { Icon, type IconName } from '#/ui/Icon';
+import { IconButton } from '#/ui/IconButton';
+import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
+import { textStartStyle } from '#/ui/rtl';
+import { font, space } from '#/ui/theme';
+import { sessionColors } from '../sessionTheme';
+
+const WIDTH = 340;
+
+type SidePanelProps = {
+  title: string;
+  icon: IconName;
+  closeLabel: string;
+  onClose: () => void;
+  diagName: string;
+  children: ReactNode;
+};
+
+export function SidePanel({
+  title,
+  icon,
+  closeLabel,
+  onClose,
+  diagName,
+  children,
+}: SidePanelProps) {
+  const insets = useSafeAreaInsets();
+  const close = useEffectEvent(() => {
+    onClose();
+    return true;
+  });
+  useEffect(() => onBackButton(() => close()), []);
+  const bottom = insets.bottom + space.md;
+  return (
+    <KeyboardSafeView
+      role="complementary"
+      aria-label={title}
+      bottomInset={bottom}
+      diagName={diagName}
+      style={[styles.panel, { paddingTop: insets.top, paddingBottom: bottom }]}
+    >
+      <View style={styles.header}>
+        <Icon name={icon} size={20} color={sessionColors.accent} />
+        <Text role="heading" numberOfLines={1} style={[styles.title, textStartStyle()]}>
+          {title}
+        </Text>
+        <IconButton name="close" accessibilityLabel={closeLabel} onPress={onClose} />
+      </View>
+      {children}
+    </KeyboardSafeView>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: {
+    width: WIDTH,
+    backgroundColor: sessionColors.sheet,
+    borderStartWidth: StyleSheet.hairlineWidth,
+    borderStartColor: sessionColors.border,
+  },
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.sm,
+    paddingStart: space.lg,
+    paddingEnd: space.sm,
+    paddingVertical: space.sm,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: sessionColors.border,
+  },
+  title: { flex: 1, color: sessionColors.text, fontSize: font.title, fontWeight: '700' },
+});

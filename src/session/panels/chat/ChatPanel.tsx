@@ -1,0 +1,101 @@
+// The conversation, the newest of it in sight, and the line to write the next message in.
+import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { enterSends } from '#/ui/enterSends';
+import { Icon } from '#/ui/Icon';
+import { inputStartStyle, textStartStyle } from '#/ui/rtl';
+import { font, space } from '#/ui/theme';
+import { sessionColors, sessionRadius } from '../../sessionTheme';
+import { ChatList } from './ChatList';
+import type { Chat } from './useChat';
+
+const MAX_LENGTH = 2000;
+
+type ChatPanelProps = {
+  chat: Chat;
+  isConnected: boolean;
+  onFocusChange: (focused: boolean) => void;
+};
+
+export function ChatPanel({ chat, isConnected, onFocusChange }: ChatPanelProps) {
+  const t = useTexts();
+  const { draft, isUnsent, write, send } = chat;
+  const canSend = isConnected && draft.trim() !== '';
+  return (
+    <>
+      <ChatList entries={chat.entries} />
+      {isUnsent && (
+        <Text role="alert" style={[styles.unsent, textStartStyle()]}>
+          {t('errors.network')}
+        </Text>
+      )}
+      <View style={styles.line}>
+        <TextInput
+          style={[styles.input, inputStartStyle(), !isConnected && styles.faded]}
+          value={draft}
+          onChangeText={write}
+          {...enterSends(() => canSend && send())}
+          onFocus={() => onFocusChange(true)}
+          onBlur={() => onFocusChange(false)}
+          readOnly={!isConnected}
+          placeholder={t('chat.placeholder')}
+          aria-label={t('chat.placeholder')}
+          placeholderTextColor={sessionColors.faint}
+          maxLength={MAX_LENGTH}
+          multiline
+          rows={1}
+          disableFullscreenUI
+        />
+        <Pressable
+          role="button"
+          aria-label={t('chat.send')}
+          disabled={!canSend}
+          onPress={send}
+          style={({ pressed }) => [styles.send, (pressed || !canSend) && styles.faded]}
+        >
+          <Icon name="send" size={18} color={sessionColors.onAccent} />
+        </Pressable>
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  unsent: {
+    paddingHorizontal: space.lg,
+    paddingBottom: space.sm,
+    color: sessionColors.dangerText,
+    fontSize: font.label,
+  },
+  line: {
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    gap: space.sm,
+    paddingHorizontal: space.md,
+    paddingTop: space.sm,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: sessionColors.border,
+  },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 44,
+    maxHeight: 96,
+    paddingHorizontal: space.md,
+    paddingVertical: 11,
+    borderRadius: sessionRadius.panel,
+    backgroundColor: sessionColors.raised,
+    color: sessionColors.text,
+    fontSize: font.body,
+    lineHeight: 20,
+  },
+  send: {
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: sessionRadius.pill,
+    backgroundColor: sessionColors.accent,
+  },
+  faded: { opacity: 0.45 },
+});

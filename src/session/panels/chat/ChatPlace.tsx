@@ -1,0 +1,66 @@
+// Puts the chat where the window has room for it: beside the picture, which stays in use, or over it.
+import { useState } from 'react';
+import { useWindowDimensions } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { BottomSheet } from '#/ui/BottomSheet';
+import { useTakesText } from '../../core/textFocus';
+import { useSession } from '../../SessionContext';
+import { SidePanel } from '../SidePanel';
+import { ChatPanel } from './ChatPanel';
+import { useChat } from './useChat';
+
+/** From this width on the picture is still large beside a panel. */
+const WIDE = 960;
+
+type ChatPlaceProps = {
+  /** The cursor is in the chat's own line. */
+  isWriting: boolean;
+  onWriting: (isWriting: boolean) => void;
+};
+
+export function ChatPlace({ isWriting, onWriting }: ChatPlaceProps) {
+  const t = useTexts();
+  const { panels, status } = useSession();
+  const { width, height } = useWindowDimensions();
+  const [keyboardOpen, setKeyboardOpen] = useState(false);
+  const chat = useChat();
+
+  const visible = panels.isOpen('chat');
+  const isBeside = width >= WIDE;
+  useTakesText(visible && (isWriting || !isBeside));
+
+  const frame = {
+    title: t('chat.title'),
+    icon: 'chatbubble-ellipses-outline',
+    closeLabel: t('common.close'),
+    diagName: 'chat',
+    onClose: () => {
+      onWriting(false);
+      panels.toggle('chat', false);
+    },
+  } as const;
+  const content = (
+    <ChatPanel
+      chat={chat}
+      isConnected={status === 'connected'}
+      onFocusChange={(focused) => {
+        onWriting(focused);
+        // One keyboard can't type in two places.
+        if (focused) panels.toggle('keyboard', false);
+      }}
+    />
+  );
+  if (isBeside) return visible && <SidePanel {...frame}>{content}</SidePanel>;
+  // On its side, a phone with an open keyboard has no room to give away.
+  const isTight = keyboardOpen && width > height;
+  return (
+    <BottomSheet
+      {...frame}
+      visible={visible}
+      height={isTight ? '100%' : '80%'}
+      onKeyboardOpenChange={setKeyboardOpen}
+    >
+      {content}
+    </BottomSheet>
+  );
+}
