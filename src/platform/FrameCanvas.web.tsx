@@ -12,9 +12,13 @@ export function FrameCanvas({ ref, fit, zoom }: FrameCanvasProps) {
     async draw(image) {
       // The browser decodes it on a thread of its own.
       const bitmap = await createImageBitmap(new Blob([image])).catch(() => null);
-      if (!bitmap) return false;
+      const { current: target } = canvas;
+      if (!bitmap || !target) return false;
+      // Its own size decides how the page fits it.
+      if (target.width !== bitmap.width) target.width = bitmap.width;
+      if (target.height !== bitmap.height) target.height = bitmap.height;
       // The canvas takes the image as it is: nothing is copied, and every pixel is there to zoom into.
-      canvas.current?.getContext('bitmaprenderer')?.transferFromImageBitmap(bitmap);
+      target.getContext('bitmaprenderer')?.transferFromImageBitmap(bitmap);
       return true;
     },
   }));

@@ -58,9 +58,11 @@ export function SessionComposerBar({
   const t = useTexts();
   const composes = mode === 'suggestions';
   const side = space.sm + sideInset;
+  // A lone button leaves the picture as much as it can.
+  const width = composes || forcedDirect ? { start: side, end: side } : { end: side };
   return (
     <View
-      style={[styles.bar, compact && styles.compact, { bottom, left: side, right: side }]}
+      style={[styles.bar, compact && styles.compact, { bottom }, width]}
       onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
     >
       <View style={[styles.row, compact && styles.compactRow]}>

@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react';
 import type { TextInputInstance } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ScreenRecord } from '#/platform/ScreenRecord';
+import { holdTypingFocus } from '#/platform/typingFocus';
 import { useSettings } from '#/settings/SettingsProvider';
 import type { RemoteControls } from '../core/RemoteControls';
 import type { ViewSize } from '../geometry/pictureRect';
@@ -38,7 +39,13 @@ export function SoftKeyboardInput({ keyboard, controls, screen }: SoftKeyboardIn
     }, FOCUS_MS);
     return () => clearTimeout(focus);
   }, [mode]);
-  useEffect(() => () => void ScreenRecord.forceHideKeyboard(), []);
+  useEffect(() => {
+    const letGo = holdTypingFocus();
+    return () => {
+      letGo();
+      void ScreenRecord.forceHideKeyboard();
+    };
+  }, []);
 
   const layout = sessionComposerLayout({ ...screen, keyboardHeight: height, bottomInset });
   return (
