@@ -7,6 +7,8 @@ export const sessionColors = {
   screen: '#000000',
   /** Bars, banners and small panels: the picture shines through a little. */
   bar: 'rgba(13,19,32,0.9)',
+  /** What is read rather than glanced at. */
+  panel: 'rgba(13,19,32,0.97)',
   /** Sheets and dialogs, which take text or long lists. */
   sheet: '#161f30',
   /** A button, field or row on any of these. */

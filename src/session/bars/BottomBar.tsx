@@ -34,6 +34,7 @@ export function BottomBar({ quickTools }: { quickTools: readonly Tool[] }) {
         contentContainerStyle={styles.row}
       >
         <ToolButton
+          style={styles.tool}
           icon={drags ? 'hand-left-outline' : 'navigate-outline'}
           label={t(drags ? 'session.toolDrag' : 'session.toolCursor')}
           active={drags}
@@ -41,6 +42,7 @@ export function BottomBar({ quickTools }: { quickTools: readonly Tool[] }) {
         />
         {!isAttached && (
           <ToolButton
+            style={styles.tool}
             icon="create-outline"
             label={t('session.toolKeyboard')}
             active={panels.isOpen('keyboard')}
@@ -49,6 +51,7 @@ export function BottomBar({ quickTools }: { quickTools: readonly Tool[] }) {
           />
         )}
         <ToolButton
+          style={styles.tool}
           icon="keypad-outline"
           label={t('session.toolSystem')}
           active={panels.isOpen('system')}
@@ -56,15 +59,17 @@ export function BottomBar({ quickTools }: { quickTools: readonly Tool[] }) {
           onPress={toggleGuarded('system')}
         />
         <ToolButton
+          style={styles.tool}
           icon={immersive ? 'contract-outline' : 'expand-outline'}
           label={t(immersive ? 'session.toolReduce' : 'session.toolFullscreen')}
           active={immersive}
           onPress={() => updateSettings({ immersive: !immersive })}
         />
         {quickTools.map(({ label, isQuick: _isQuick, ...tool }) => (
-          <ToolButton key={label} {...tool} label={t(label)} />
+          <ToolButton key={label} {...tool} label={t(label)} style={styles.tool} />
         ))}
         <ToolButton
+          style={styles.tool}
           icon="ellipsis-horizontal"
           label={t('session.toolMore')}
           active={panels.isOpen('more')}
@@ -81,7 +86,6 @@ const styles = StyleSheet.create({
   bar: {
     maxWidth: '100%',
     flexDirection: 'row',
-    alignItems: 'center',
     padding: space.xs,
     borderRadius: sessionRadius.panel,
     borderWidth: StyleSheet.hairlineWidth,
@@ -89,11 +93,12 @@ const styles = StyleSheet.create({
     backgroundColor: sessionColors.bar,
   },
   tools: { flexGrow: 0, flexShrink: 1 },
-  row: { gap: 2 },
+  row: { gap: 1 },
+  tool: { maxWidth: 66 },
   divider: {
     width: StyleSheet.hairlineWidth,
-    height: 32,
     marginHorizontal: space.xs,
+    marginVertical: space.sm,
     backgroundColor: sessionColors.border,
   },
 });

@@ -23,6 +23,8 @@ export function DockPanel({ label, children }: { label: string; children: ReactN
   );
 }
 
+const LEAST_CELL = 76;
+
 /** Buttons in columns of one width, as many as fit. */
 export function ToolGrid({ children }: { children: (cell: { width: number }) => ReactNode }) {
   const [width, setWidth] = useState(0);
@@ -34,8 +36,6 @@ export function ToolGrid({ children }: { children: (cell: { width: number }) => 
   );
 }
 
-const LEAST_CELL = 76;
-
 const styles = StyleSheet.create({
   panel: {
     width: '100%',
@@ -44,7 +44,7 @@ const styles = StyleSheet.create({
     borderRadius: sessionRadius.panel,
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: sessionColors.border,
-    backgroundColor: sessionColors.bar,
+    backgroundColor: sessionColors.panel,
   },
   content: { padding: space.sm, gap: space.sm },
   grid: { flexDirection: 'row', flexWrap: 'wrap' },

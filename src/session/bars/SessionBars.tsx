@@ -1,4 +1,117 @@
-// The bars over the picture.
+// The bars over the picture, the panels that open from them, and the small tab that puts them away.
+import { useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { space } from '#/ui/theme';
+import { ElevationControls } from '../elevation/ElevationControls';
+import { sessionTopBarVisible } from '../keyboard/keyboardRoom';
+import { useSituation } from '../overlays/useSituation';
+import { RebootDialog } from '../reboot/RebootDialog';
+import { useSession } from '../SessionContext';
+import { UnlockDialog } from '../unlock/UnlockDialog';
+import { BarsTab } from './BarsTab';
+import { BottomBar } from './BottomBar';
+import { DisplayPicker } from './DisplayPicker';
+import { MorePanel } from './MorePanel';
+import { useLinkQuality } from './QualityPill';
+import { useDuties } from './SessionDuties';
+import { SystemPanel } from './SystemPanel';
+import { TopBar } from './TopBar';
+import { useTools } from './useTools';
+
+/** From this width on the bottom bar has room for the tools that are wanted most. */
+const WIDE = 840;
+/** In a lower window every point belongs to the picture. */
+const LOW = 500;
+
 export function SessionBars() {
-  return null;
+  const { panels, clipReceived, secureDesktop, setBarHeight } = useSession();
+  const situation = useSituation();
+  const window = useWindowDimensions();
+  // A panel beside the picture takes some of the window.
+  const [width, setWidth] = useState(window.width);
+  const insets = useSafeAreaInsets();
+  const { recorder } = useDuties();
+  const quality = useLinkQuality();
+  const tools = useTools();
+  const [wantsBars, setWantsBars] = useState(true);
+
+  // The way out of a session that is over must be in sight.
+  const isOver = situation === 'failed' || situation === 'disconnected';
+  const toolbarVisible = wantsBars || isOver;
+  const keyboardVisible = panels.isOpen('keyboard');
+  const topBarVisible = sessionTopBarVisible({ ...window, toolbarVisible, keyboardVisible });
+  const hasPanel = ['more', 'system', 'displays'] as const;
+  const panel = isOver ? undefined : hasPanel.find((name) => panels.isOpen(name));
+  const quickTools = tools.filter(({ isQuick }) => isQuick && width >= WIDE);
+
+  const gap = window.height < LOW ? 6 : 12;
+  const sides = {
+    paddingStart: Math.max(insets.left, space.sm),
+    paddingEnd: Math.max(insets.right, space.sm),
+  };
+  return (
+    <>
+      <View
+        pointerEvents="box-none"
+        onLayout={({ nativeEvent }) => {
+          setBarHeight('top', nativeEvent.layout.height);
+          setWidth(nativeEvent.layout.width);
+        }}
+        style={[
+          styles.top,
+          sides,
+          (topBarVisible || secureDesktop) && { paddingTop: insets.top + gap / 2 },
+        ]}
+      >
+        {topBarVisible && (
+          <TopBar
+            quality={quality}
+            isRecording={recorder.isRecording}
+            clipReceived={clipReceived}
+          />
+        )}
+        <ElevationControls />
+      </View>
+      <View
+        pointerEvents="box-none"
+        onLayout={({ nativeEvent }) => setBarHeight('bottom', nativeEvent.layout.height)}
+        style={[styles.bottom, sides, { paddingBottom: insets.bottom + gap }]}
+      >
+        {panel === 'more' && (
+          <MorePanel tools={tools.filter((tool) => !quickTools.includes(tool))} />
+        )}
+        {panel === 'system' && <SystemPanel />}
+        {panel === 'displays' && <DisplayPicker />}
+        {!panel && !isOver && (
+          <BarsTab barsShow={toolbarVisible} onPress={() => setWantsBars(!wantsBars)} />
+        )}
+        {toolbarVisible && <BottomBar quickTools={quickTools} />}
+      </View>
+      {!isOver && <RebootDialog />}
+      {!isOver && <UnlockDialog />}
+    </>
+  );
 }
+
+const styles = StyleSheet.create({
+  top: {
+    position: 'absolute',
+    top: 0,
+    start: 0,
+    end: 0,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.xs + 2,
+  },
+  bottom: {
+    position: 'absolute',
+    bottom: 0,
+    start: 0,
+    end: 0,
+    alignItems: 'center',
+    gap: space.xs + 2,
+  },
+});

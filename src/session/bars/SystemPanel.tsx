@@ -71,14 +71,19 @@ const styles = StyleSheet.create({
   keys: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
   key: {
     flexGrow: 1,
-    minWidth: 72,
+    flexBasis: '22%',
     minHeight: 44,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: space.md,
+    paddingHorizontal: space.xs,
     borderRadius: sessionRadius.button,
     backgroundColor: sessionColors.raised,
   },
   held: { backgroundColor: sessionColors.accent },
-  keyLabel: { color: sessionColors.text, fontSize: font.label, fontWeight: '600' },
+  keyLabel: {
+    color: sessionColors.text,
+    fontSize: font.caption,
+    fontWeight: '600',
+    textAlign: 'center',
+  },
 });

@@ -67,13 +67,14 @@ export function ToolButton({
 
 const styles = StyleSheet.create({
   button: {
-    minWidth: 60,
+    minWidth: 54,
     minHeight: 52,
+    // Icons keep one line where some names take two.
     alignItems: 'center',
-    justifyContent: 'center',
     gap: 3,
-    paddingHorizontal: space.xs + 2,
-    paddingVertical: space.xs,
+    paddingHorizontal: space.xs,
+    paddingTop: space.sm,
+    paddingBottom: space.xs,
     borderRadius: sessionRadius.button,
   },
   dimmed: { opacity: 0.45 },

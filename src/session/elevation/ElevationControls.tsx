@@ -1,0 +1,85 @@
+// Answers a program that asks for an administrator on the remote computer.
+import { useEffect, useEffectEvent } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { confirmDialog } from '#/ui/dialogs/dialogs';
+import { font, space } from '#/ui/theme';
+import { approveUacFailureKey } from '../rules/notices';
+import { useSession } from '../SessionContext';
+import { sessionColors, sessionRadius } from '../sessionTheme';
+
+export function ElevationControls() {
+  const t = useTexts();
+  const { client, secureDesktop, forwardHid, showToast } = useSession();
+
+  const explain = useEffectEvent((reason: Parameters<typeof approveUacFailureKey>[0]) =>
+    showToast(t(approveUacFailureKey(reason))),
+  );
+  useEffect(
+    () => client?.onApproveUacResult((ok, reason) => void (ok || explain(reason))),
+    [client],
+  );
+
+  const approve = async () => {
+    const isSure = await confirmDialog({
+      title: t('session.uacApproveConfirmTitle'),
+      message: t('session.uacApproveConfirmBody'),
+      action: t('session.uacApproveConfirm'),
+    });
+    if (isSure) forwardHid({ kind: 'approve_uac' });
+  };
+
+  if (!secureDesktop) return null;
+  return (
+    <View style={styles.controls}>
+      <Text style={styles.badge}>{t('session.uacBadge')}</Text>
+      <Answer
+        label={t('session.uacApprove')}
+        text={`✅ ${t('session.uacApproveShort')}`}
+        onPress={approve}
+      />
+      <Answer
+        label={t('session.uacDecline')}
+        text={t('session.uacDeclineShort')}
+        onPress={() => forwardHid({ kind: 'decline_uac' })}
+      />
+    </View>
+  );
+}
+
+function Answer({ label, text, onPress }: { label: string; text: string; onPress: () => void }) {
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      onPress={onPress}
+      style={({ pressed }) => [styles.answer, pressed && { opacity: 0.6 }]}
+    >
+      <Text style={styles.text}>{text}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  controls: {
+    maxWidth: '100%',
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.xs + 2,
+    padding: space.xs,
+    paddingStart: space.md,
+    borderRadius: sessionRadius.panel,
+    backgroundColor: sessionColors.bar,
+  },
+  badge: { color: sessionColors.text, fontSize: font.label, fontWeight: '700' },
+  answer: {
+    minHeight: 40,
+    justifyContent: 'center',
+    paddingHorizontal: space.md,
+    borderRadius: sessionRadius.button,
+    backgroundColor: sessionColors.raised,
+  },
+  text: { color: sessionColors.text, fontSize: font.label, fontWeight: '600' },
+});
