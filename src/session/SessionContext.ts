@@ -13,7 +13,7 @@ export type Session = {
   /** The device's name where it is known, else its ID. */
   hostLabel: string;
   toolsOnly: boolean;
-  /** Null until it is built, and after the end. */
+  /** Null until it is built. */
   client: WebRTCClient | null;
   /** This viewer's own ID, by which others know what it draws and asks for; empty until known. */
   viewerId: string;
@@ -41,7 +41,7 @@ export type Session = {
    * of it. */
   bars: { top: number; bottom: number };
   setBarHeight: (bar: 'top' | 'bottom', height: number) => void;
-  /** Releases everything that is held, ends the session and leaves the screen. */
+  /** Leaves the screen, which lets go of everything that is held and ends the session. */
   quit: () => void;
 };
 

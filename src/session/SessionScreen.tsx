@@ -8,6 +8,7 @@ import { useHostFactsOf } from './bars/HostFacts';
 import { SessionBars } from './bars/SessionBars';
 import { SessionDuties } from './bars/SessionDuties';
 import { ConnectionContext } from './core/ConnectionContext';
+import { RemoteControls } from './core/RemoteControls';
 import { Toast } from './core/Toast';
 import { useAppLife } from './core/useAppLife';
 import { useConnect } from './core/useConnect';
@@ -44,8 +45,9 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
   const panels = usePanels();
   const { toast, showToast } = useToast();
 
-  const { client, viewerId, end } = useSessionClient(jwtToken);
-  const { controls, hidOpen } = useRemoteControls(client);
+  const [controls] = useState(() => new RemoteControls());
+  const { client, viewerId } = useSessionClient(jwtToken, () => controls.releaseAll());
+  const hidOpen = useRemoteControls(controls, client);
   const facts = useHostFactsOf(client, hidOpen);
   const { status, fail, ...connection } = useConnectionState(client, facts.cameraSource);
   const connected = status === 'connected';
@@ -83,11 +85,7 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
     viewport: controls.viewport,
     bars,
     setBarHeight: (bar, height) => setBars((now) => ({ ...now, [bar]: height })),
-    quit: () => {
-      controls.releaseAll();
-      end();
-      onDisconnect();
-    },
+    quit: onDisconnect,
   };
 
   return (

@@ -2,13 +2,10 @@
 import { useEffect, useState } from 'react';
 import { useSettings } from '#/settings/SettingsProvider';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
-import { RemoteControls } from './RemoteControls';
+import type { RemoteControls } from './RemoteControls';
 
-export function useRemoteControls(client: WebRTCClient | null): {
-  controls: RemoteControls;
-  hidOpen: boolean;
-} {
-  const [controls] = useState(() => new RemoteControls());
+/** Gives whether the control channel is open. */
+export function useRemoteControls(controls: RemoteControls, client: WebRTCClient | null): boolean {
   const [hidOpen, setHidOpen] = useState(false);
   const { settings } = useSettings();
 
@@ -21,5 +18,5 @@ export function useRemoteControls(client: WebRTCClient | null): {
     });
   }, [controls, client]);
 
-  return { controls, hidOpen: hidOpen && client !== null };
+  return hidOpen;
 }

@@ -1,4 +1,4 @@
-// Builds the session's client, and ends it with the screen.
+// Builds the session's client, and ends the session with the screen.
 import { useEffect, useEffectEvent, useState } from 'react';
 import { getStableClientId, makeViewerClientId } from '#/api/clientId';
 import { API_URL } from '#/build/endpoints';
@@ -7,20 +7,20 @@ import { fetchTurnIceServers } from '#/webrtc/peer/iceServers';
 import { WebRTCClient } from '#/webrtc/WebRTCClient';
 
 export type SessionClient = {
-  /** Null until it is built, and after the end. */
+  /** Null until it is built. */
   client: WebRTCClient | null;
   viewerId: string;
-  /** Ends the session for good. */
-  end: () => void;
 };
 
-export function useSessionClient(jwtToken: string): SessionClient {
-  const [built, setBuilt] = useState<{ client: WebRTCClient | null; viewerId: string }>({
-    client: null,
-    viewerId: '',
-  });
-
+export function useSessionClient(
+  jwtToken: string,
+  /** The last chance to send something. */
+  beforeEnd: () => void,
+): SessionClient {
+  const [built, setBuilt] = useState<SessionClient>({ client: null, viewerId: '' });
   const buildNow = useEffectEvent(() => build(jwtToken));
+  const takeLeave = useEffectEvent(beforeEnd);
+
   useEffect(() => {
     let client: WebRTCClient | null = null;
     let closed = false;
@@ -33,15 +33,12 @@ export function useSessionClient(jwtToken: string): SessionClient {
     return () => {
       closed = true;
       void MicMute.setMuted(true);
+      takeLeave();
       client?.disconnect();
     };
   }, []);
 
-  const end = () => {
-    built.client?.disconnect();
-    setBuilt(({ viewerId }) => ({ client: null, viewerId }));
-  };
-  return { ...built, end };
+  return built;
 }
 
 async function build(jwtToken: string): Promise<{ client: WebRTCClient; viewerId: string }> {
