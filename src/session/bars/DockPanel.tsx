@@ -1,12 +1,12 @@
 // What opens above the bottom bar: no wider than it reads well, and never higher than the room there.
-
-import type { ReactNode } from 'react';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { space } from '#/ui/theme';
 import { sessionColors, sessionRadius } from '../sessionTheme';
 
+const WIDEST = 720;
+const LEAST_CELL = 76;
 /** The bottom bar below it, the top bar above it, and the air between them. */
 const TAKEN_HEIGHT = 150;
 
@@ -23,15 +23,14 @@ export function DockPanel({ label, children }: { label: string; children: ReactN
   );
 }
 
-const LEAST_CELL = 76;
-
 /** Buttons in columns of one width, as many as fit. */
 export function ToolGrid({ children }: { children: (cell: { width: number }) => ReactNode }) {
-  const [width, setWidth] = useState(0);
+  const window = useWindowDimensions();
+  const [width, setWidth] = useState(Math.min(window.width, WIDEST) - 4 * space.sm);
   const columns = Math.max(1, Math.floor(width / LEAST_CELL));
   return (
     <View style={styles.grid} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
-      {width > 0 && children({ width: Math.floor(width / columns) })}
+      {children({ width: Math.floor(width / columns) })}
     </View>
   );
 }
@@ -39,7 +38,7 @@ export function ToolGrid({ children }: { children: (cell: { width: number }) => 
 const styles = StyleSheet.create({
   panel: {
     width: '100%',
-    maxWidth: 720,
+    maxWidth: WIDEST,
     overflow: 'hidden',
     borderRadius: sessionRadius.panel,
     borderWidth: StyleSheet.hairlineWidth,

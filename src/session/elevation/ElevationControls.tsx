@@ -36,7 +36,7 @@ export function ElevationControls() {
       <Answer
         label={t('session.uacApprove')}
         text={`✅ ${t('session.uacApproveShort')}`}
-        onPress={approve}
+        onPress={() => void approve()}
       />
       <Answer
         label={t('session.uacDecline')}

@@ -53,14 +53,14 @@ function VerifyEmail() {
       <PrimaryButton
         label={t('errors.emailNotVerifiedRetry')}
         disabled={isRetrying}
-        onPress={retry}
+        onPress={() => void retry()}
         style={styles.button}
       />
       <PrimaryButton
         label={t('errors.emailNotVerifiedResend')}
         variant="ghost"
         disabled={resent === 'sending'}
-        onPress={resend}
+        onPress={() => void resend()}
         style={styles.button}
       />
     </>

@@ -13,8 +13,8 @@ export type Recorder = {
   /** The viewer may not keep what it sees. */
   isBlocked: boolean;
   isRecording: boolean;
-  toggle: () => Promise<void>;
-  takeScreenshot: () => Promise<void>;
+  toggle: () => void;
+  takeScreenshot: () => void;
 };
 
 export function useRecorder(): Recorder {
@@ -57,18 +57,22 @@ export function useRecorder(): Recorder {
     if (saved) showToast(t('session.recordSaved'));
   };
 
+  const toggle = async () => {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    await (isRecording ? stop() : start());
+    isBusy.current = false;
+  };
+
+  const takeScreenshot = async () => {
+    if (await ScreenRecord.screenshot()) showToast(t('session.screenshotSaved'));
+  };
+
   return {
     isAvailable: ScreenRecord.isAvailable,
     isBlocked,
     isRecording,
-    toggle: async () => {
-      if (isBusy.current) return;
-      isBusy.current = true;
-      await (isRecording ? stop() : start());
-      isBusy.current = false;
-    },
-    takeScreenshot: async () => {
-      if (await ScreenRecord.screenshot()) showToast(t('session.screenshotSaved'));
-    },
+    toggle: () => void toggle(),
+    takeScreenshot: () => void takeScreenshot(),
   };
 }

@@ -1,0 +1,109 @@
+import { screen } from '@testing-library/react-native';
+import { holdClock, openSession, press } from '../fakes';
+
+holdClock();
+
+const WINDOWS = { type: 'host_info', platform: 'windows' };
+const PHONE = { type: 'host_info', platform: 'android' };
+const REMOTE_TOOLS = [
+  'Stats',
+  'Terminal',
+  'Processes & services',
+  'Scripts',
+  'Install',
+  'Inventory',
+];
+
+const tools = () => screen.getAllByRole('button').map(({ props }) => props.accessibilityLabel);
+
+test.each([
+  ['a computer', [WINDOWS], [...REMOTE_TOOLS, 'Safety code'], ['Flashlight', 'Restart', 'Unlock']],
+  [
+    'a phone with a flashlight',
+    [PHONE, { type: 'torch_state', on: false, available: true }],
+    ['Flashlight', 'Quality', 'Chat'],
+    REMOTE_TOOLS,
+  ],
+  [
+    'a computer that comes back by itself',
+    [WINDOWS, { type: 'reboot_capable', capable: true }],
+    ['Restart'],
+    ['Safety code'],
+  ],
+  [
+    'a computer at its sign-in screen',
+    [WINDOWS, { type: 'prelogin_host' }],
+    ['Unlock', ...REMOTE_TOOLS],
+    ['Restart'],
+  ],
+  [
+    'a host that lets nobody act',
+    [WINDOWS, { type: 'posture_state', viewOnly: true }],
+    ['View only'],
+    ['Restrict'],
+  ],
+])('%s gets its tools', async (_what, words, offered, absent) => {
+  const session = await openSession();
+  await session.letIn(...words);
+  await press('More');
+  expect(tools()).toEqual(expect.arrayContaining(offered));
+  for (const tool of absent) expect(tools()).not.toContain(tool);
+});
+
+test('one panel shows at a time, and none while the bars are put away', async () => {
+  const session = await openSession();
+  await session.letIn(WINDOWS);
+  await press('System');
+  await press('More');
+  expect(screen.queryByText('Shortcuts')).toBeNull();
+  await press('Display');
+  expect(screen.getByText('Detecting displays…')).toBeTruthy();
+  expect(tools()).not.toContain('Chat');
+  const list = [
+    { id: 3, width: 1920, height: 1080, is_primary: false },
+    { id: 7, width: 800, height: 600, is_primary: true },
+  ];
+  session.heard();
+  await session.say({ type: 'displays', list, currentId: 3 });
+  await press('2 · 800×600 ★');
+  expect(session.heard('select_display')).toEqual([{ type: 'select_display', displayId: 7 }]);
+  await press('Hide toolbars');
+  expect(tools()).toEqual(['Show toolbars']);
+});
+
+test('a new connection begins without what only the last one knew', async () => {
+  const session = await openSession();
+  await session.letIn(
+    WINDOWS,
+    { type: 'session_locked', preloginAvailable: false },
+    { type: 'black_screen', on: true },
+  );
+  const notices = [
+    'Remote screen hidden',
+    "Computer locked. Control resumes once it's unlocked on site.",
+  ];
+  const shown = () => notices.map((notice) => screen.queryByText(notice) !== null);
+  await session.wait();
+  expect(shown()).toEqual([true, true]);
+  await session.reopen();
+  expect(shown()).toEqual([false, false]);
+  // Hosts that say it again are heard once only.
+  await session.say({ type: 'session_locked', preloginAvailable: false });
+  expect(shown()).toEqual([false, false]);
+  expect(session.heard('list_displays')).toHaveLength(2);
+});
+
+test.each([
+  ['unsupported', "The remote device doesn't support the black screen.", 0],
+  ['denied', null, 1],
+])('a black screen that is %s', async (error, answer, asks) => {
+  const session = await openSession();
+  await session.letIn(WINDOWS);
+  await session.say({ type: 'black_screen', on: false, error });
+  await session.wait(5000);
+  session.heard();
+  await press('More');
+  await press('Black screen');
+  expect(session.heard('black_screen')).toHaveLength(asks);
+  if (answer) expect(screen.getByText(answer)).toBeTruthy();
+});

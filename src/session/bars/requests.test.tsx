@@ -1,0 +1,85 @@
+// What the bars ask of the remote machine, and what they say when it could not be asked.
+
+import { screen } from '@testing-library/react-native';
+import { getStringAsync } from 'expo-clipboard';
+import { holdClock, openSession, press } from '../fakes';
+
+jest.mock('expo-clipboard', () => ({ getStringAsync: jest.fn(), setStringAsync: jest.fn() }));
+
+holdClock();
+
+async function connected(...words: Parameters<Awaited<ReturnType<typeof openSession>>['say']>) {
+  const session = await openSession();
+  await session.letIn({ type: 'host_info', platform: 'windows' }, ...words);
+  session.heard();
+  return session;
+}
+
+test.each([
+  ['hello', true, "Sent to the remote computer's clipboard — paste with Ctrl+V", 1],
+  ['hello', false, 'Connection error. Check your network.', 0],
+  ['', true, "The phone's clipboard is empty", 0],
+  [new Error('denied'), true, 'Could not read the clipboard', 0],
+])('pasting %p, with the channel open: %p', async (clipboard, isOpen, notice, sent) => {
+  jest.mocked(getStringAsync).mockImplementation(async () => {
+    if (clipboard instanceof Error) throw clipboard;
+    return clipboard;
+  });
+  const session = await connected();
+  if (!isOpen) session.peer().channel('hid').readyState = 'closing';
+  await press('More');
+  await press('Paste');
+  expect(screen.getByText(notice)).toBeTruthy();
+  expect(session.heard('clipboard')).toHaveLength(sent);
+});
+
+test('a restricted viewer is told why nothing is pasted', async () => {
+  jest.mocked(getStringAsync).mockClear();
+  await connected({ type: 'posture_state', permLevel: 'no_files_clipboard' });
+  await press('More');
+  await press('Paste');
+  expect(screen.getByText('Clipboard disabled by your restricted mode')).toBeTruthy();
+  expect(getStringAsync).not.toHaveBeenCalled();
+});
+
+test('a restart is confirmed, asked for, and announced while it is on its way', async () => {
+  const session = await connected(
+    { type: 'reboot_capable', capable: true },
+    { type: 'host_auto_login', enabled: false },
+  );
+  const notice = () => screen.queryByText(/^Restart requested/);
+  await press('More');
+  await press('Restart');
+  expect(screen.getByText(/someone on site will have to sign in/)).toBeTruthy();
+  await press('Cancel');
+  expect(session.heard('reboot')).toEqual([]);
+
+  await press('Restart');
+  await press('Restart');
+  expect(session.heard('reboot')).toEqual([{ type: 'reboot', safeMode: false }]);
+  expect(notice()).toBeTruthy();
+  await session.wait(12_000);
+  expect(notice()).toBeNull();
+
+  session.peer().channel('hid').readyState = 'closing';
+  await press('Restart');
+  await press('Restart');
+  expect(notice()).toBeNull();
+});
+
+test('a program that asks for an administrator is answered, once the viewer is sure', async () => {
+  const session = await connected();
+  expect(screen.queryByRole('button', { name: 'Approve UAC' })).toBeNull();
+  await session.say({ type: 'secure_active', active: true });
+  await press('Hide toolbars');
+  await press('Approve UAC');
+  expect(session.heard('hid')).toEqual([]);
+  await press('Approve');
+  await press('Decline UAC');
+  expect(session.heard('hid')).toEqual([
+    { type: 'hid', kind: 'approve_uac' },
+    { type: 'hid', kind: 'decline_uac' },
+  ]);
+  await session.say({ type: 'approve_uac_result', ok: false, reason: 'prompt_hidden' });
+  expect(screen.getByText(/minimized in the remote taskbar/)).toBeTruthy();
+});

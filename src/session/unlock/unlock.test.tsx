@@ -1,0 +1,71 @@
+import { fireEvent, screen } from '@testing-library/react-native';
+import { holdClock, openSession, press } from '../fakes';
+
+holdClock();
+
+const ACCOUNTS = [
+  { username: 'robin', display: 'Robin Ashby' },
+  { username: 'frontdesk', display: 'Front desk' },
+];
+
+const atSignIn = (preselect?: string) => [
+  { type: 'host_info', platform: 'windows' },
+  { type: 'prelogin_host' },
+  { type: 'prelogin_accounts', accounts: ACCOUNTS, preselect },
+];
+
+const field = () => screen.getByPlaceholderText('Windows password');
+const dialog = () => screen.queryByText('Unlock the remote computer');
+const confirm = () => screen.getAllByRole('button', { name: 'Unlock' }).at(-1);
+
+async function openDialog(preselect?: string) {
+  const session = await openSession();
+  await session.letIn(...atSignIn(preselect));
+  session.heard();
+  await press('More');
+  await press('Unlock');
+  return session;
+}
+
+test('a password leaves once, with the chosen account, and is kept nowhere', async () => {
+  const session = await openDialog();
+  await fireEvent.changeText(field(), 'quiet-harbour');
+  expect(confirm()).toBeDisabled();
+  await press('Front desk');
+  // A new list keeps the choice.
+  await session.say({ type: 'prelogin_accounts', accounts: ACCOUNTS, preselect: 'robin' });
+  await fireEvent(field(), 'submitEditing');
+  expect(session.heard('unlock-credential')).toEqual([
+    { type: 'unlock-credential', username: 'frontdesk', password: 'quiet-harbour' },
+  ]);
+  expect(dialog()).toBeNull();
+
+  await session.say({ type: 'unlock-credential-ack', ok: false, reason: 'account_locked' });
+  expect(screen.getByText('This Windows account is locked. Try again later.')).toBeTruthy();
+  expect(field().props.value).toBe('');
+});
+
+test('a password that could not leave is not called sent', async () => {
+  const session = await openDialog('robin');
+  await fireEvent.changeText(field(), 'quiet-harbour');
+  session.peer().channel('hid').readyState = 'closing';
+  await fireEvent(field(), 'submitEditing');
+  expect(session.heard('unlock-credential')).toEqual([]);
+  expect(screen.getByText('Connection error. Check your network.')).toBeTruthy();
+});
+
+test('the next connection brings back the tools, and the dialog goes', async () => {
+  const session = await openDialog('robin');
+  await session.reopen();
+  expect(dialog()).toBeNull();
+  await press('Terminal');
+  expect(screen.queryByRole('button', { name: 'Annotate' })).toBeNull();
+});
+
+test('at the sign-in screen a tool points to the banner instead of opening', async () => {
+  const session = await openSession();
+  await session.letIn(...atSignIn());
+  await press('System');
+  expect(screen.queryByText('Shortcuts')).toBeNull();
+  expect(screen.getByText('Computer locked: view only. To sign in, use “Unlock”.')).toBeTruthy();
+});
