@@ -1,6 +1,6 @@
 // One message of the conversation and its time: one's own at the end side, the other's at the start.
 import { StyleSheet, Text, View } from 'react-native';
-import { textEndStyle, textStartStyle } from '#/ui/rtl';
+import { textEndStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
 import { sessionColors, sessionRadius } from '../../sessionTheme';
 import type { ChatEntry } from './useChat';
@@ -9,7 +9,7 @@ export function ChatBubble({ from, text, ts }: ChatEntry) {
   const isMine = from === 'me';
   return (
     <View style={[styles.bubble, isMine ? styles.mine : styles.theirs]}>
-      <Text selectable style={[styles.text, textStartStyle()]}>
+      <Text selectable style={styles.text}>
         {text}
       </Text>
       <Text style={[styles.time, textEndStyle(), isMine && styles.myTime]}>{formatClock(ts)}</Text>

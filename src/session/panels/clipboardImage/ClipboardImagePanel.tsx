@@ -36,7 +36,7 @@ export function ClipboardImagePanel() {
             aria-label={t('session.clipImageSave')}
             aria-busy={isSaving}
             disabled={isSaving}
-            onPress={saveOnce}
+            onPress={() => void saveOnce()}
             style={({ pressed }) => [styles.button, styles.save, pressed && styles.faded]}
           >
             {isSaving ? (
@@ -78,7 +78,6 @@ const styles = StyleSheet.create({
   card: {
     width: '100%',
     maxWidth: 360,
-    alignSelf: 'flex-end',
     flexDirection: 'row',
     gap: space.md,
     padding: space.md,

@@ -78,18 +78,27 @@ export function QualityHudOverlay({ snapshot }: { snapshot: QualitySnapshot }) {
 
 const styles = StyleSheet.create({
   column: { alignItems: 'flex-start', gap: space.sm, pointerEvents: 'box-none' },
+  // Two by two: neither a phone on its side nor one held upright has much room beside the figures.
   menu: {
+    width: 176,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
     padding: space.xs,
     borderRadius: sessionRadius.button,
     backgroundColor: sessionColors.bar,
   },
   level: {
-    minWidth: 88,
+    width: '50%',
     minHeight: 36,
+    alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: space.md,
     borderRadius: sessionRadius.button,
   },
   chosen: { backgroundColor: sessionColors.accent },
-  levelText: { color: sessionColors.subtext, fontSize: font.label, fontWeight: '600' },
+  levelText: {
+    color: sessionColors.subtext,
+    fontSize: font.label,
+    fontWeight: '600',
+    textAlign: 'center',
+  },
 });
