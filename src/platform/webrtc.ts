@@ -10,6 +10,9 @@ import type { PeerConfiguration, PeerConnectionOf } from './peerTypes';
 export type { MediaStream, MediaStreamTrack };
 export type PeerConnection = PeerConnectionOf<MediaStream>;
 
+/** How many roads are looked for before an offer is made. */
+export const ICE_CANDIDATE_POOL_SIZE = 10;
+
 export function createPeerConnection(configuration: PeerConfiguration): PeerConnection {
   // The library rewrites the servers that it is given.
   const iceServers = configuration.iceServers.map((server) => ({ ...server }));

@@ -7,6 +7,10 @@ type Stream = MediaStream;
 export type { Stream as MediaStream };
 export type PeerConnection = PeerConnectionOf<Stream>;
 
+/** None is looked for before an offer is made: Chromium hides local addresses behind names, and the
+ * names that it finds ahead of time reach the other end damaged. Many connections then never come up. */
+export const ICE_CANDIDATE_POOL_SIZE = 0;
+
 export function createPeerConnection(configuration: PeerConfiguration): PeerConnection {
   return new RTCPeerConnection(configuration);
 }

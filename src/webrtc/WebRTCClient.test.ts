@@ -1,4 +1,4 @@
-import { HOST, startClient, VIEWER } from './fakes';
+import { HOST, startClient, VIEWER } from './startClient';
 
 beforeEach(() => {
   jest.useFakeTimers();

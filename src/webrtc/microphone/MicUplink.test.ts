@@ -1,4 +1,4 @@
-import { startClient } from '../fakes';
+import { startClient } from '../startClient';
 
 beforeEach(() => {
   jest.useFakeTimers();

@@ -1,7 +1,7 @@
 // One peer connection to the remote device, from its first offer to its end. Once closed it neither
 // sends nor reports anything, whatever still arrives for it.
 import type { IceCandidate, IceServer, PeerConfiguration, TrackSender } from '#/platform/peerTypes';
-import type { MediaStream, PeerConnection } from '#/platform/webrtc';
+import { ICE_CANDIDATE_POOL_SIZE, type MediaStream, type PeerConnection } from '#/platform/webrtc';
 import { extractOfferedVideoCodecs, preferCodecInSdp } from './sdp';
 
 export interface PeerLinkOptions {
@@ -16,7 +16,7 @@ export interface PeerLinkOptions {
 // The same at every change of the servers: a browser refuses another pool size later on.
 const configured = (iceServers: IceServer[]): PeerConfiguration => ({
   iceServers,
-  iceCandidatePoolSize: 10,
+  iceCandidatePoolSize: ICE_CANDIDATE_POOL_SIZE,
 });
 
 export class PeerLink {

@@ -1,4 +1,4 @@
-import { HOST, startClient } from '../fakes';
+import { HOST, startClient } from '../startClient';
 
 const MINUTE = 60_000;
 
