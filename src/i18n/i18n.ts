@@ -16,12 +16,19 @@ export { getLanguage, isRtl };
 
 const FALLBACK_LANGUAGE = 'fr';
 
-export const resources = Object.fromEntries(
-  Object.entries(CATALOGS).map(([code, catalog]) => [
-    code,
-    { translation: withEveryPlural(catalog, code) },
-  ]),
-);
+type Resource = { translation: ReturnType<typeof withEveryPlural> };
+
+export const resources: Record<string, Resource> = {};
+for (const [code, read] of Object.entries(CATALOGS)) {
+  let resource: Resource | undefined;
+  Object.defineProperty(resources, code, {
+    enumerable: true,
+    get: () => {
+      resource ??= { translation: withEveryPlural(read(), code) };
+      return resource;
+    },
+  });
+}
 
 export const AVAILABLE_LANGUAGES: readonly string[] = orderLanguagesForPicker(
   Object.keys(resources),
