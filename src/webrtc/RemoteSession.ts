@@ -166,6 +166,8 @@ export class RemoteSession implements Reconnectable {
     const request = this.#request;
     if (!request) return;
     this.#tearDown();
+    // Whoever hears the old channels close may end the session right away.
+    if (!isCurrent()) return;
     await this.#connect(request).offer((sdp) => {
       if (isCurrent()) this.#ask(request, sdp);
     });

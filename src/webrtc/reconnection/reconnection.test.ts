@@ -124,6 +124,18 @@ test('what an old connection still says after a reconnection touches nothing', a
   expect(reported()).toEqual([]);
 });
 
+test('a screen that closes as soon as it hears of the loss leaves no connection behind', async () => {
+  const { client, peer, peers } = await reachHost();
+  peer().channel('hid').emit('open');
+  client.onHidChannelState((open) => {
+    if (!open) client.disconnect();
+  });
+  peer().become('disconnected');
+  await wait(MINUTE);
+  expect(peers.every(({ isClosed }) => isClosed)).toBe(true);
+  expect(jest.getTimerCount()).toBe(0);
+});
+
 test('a new instance of the host is reached at once, unless a step is under way', async () => {
   const { socket, peers, reported } = await reachHost();
   socket.arrive('host:superseded', { clientId: '999999999' });
