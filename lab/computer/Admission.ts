@@ -6,8 +6,7 @@ const PATIENCE_MS = 30_000;
 
 export type Answer = 'accepted' | 'declined' | 'timeout';
 
-/** Whether nobody needs to be asked. `returning` is a viewer whose session the computer itself
- * interrupted, by locking. */
+/** Whether nobody needs to be asked. */
 export function entersFreely(
   { unattended, guest }: ConnectionRequest,
   { autoAccept }: ComputerOptions,

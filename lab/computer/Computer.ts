@@ -26,8 +26,8 @@ export class Computer {
   readonly #place: Place;
   readonly #admission: Admission;
   readonly #sessions = new Map<string, ViewerSession>();
-  /** Viewers whose session the computer interrupted itself. */
-  readonly #returning = new Set<string>();
+  /** Requests whose session the computer interrupted itself, by viewer. */
+  readonly #interrupted = new Map<string, ConnectionRequest>();
   #machine: Machine;
   #link: SignallingLink | null = null;
   #online = false;
@@ -69,7 +69,7 @@ export class Computer {
       registered: resolve,
       refused: (reason) => reject(new Error(`The service refused the computer: ${reason}`)),
       request: (request) => this.#admit(request),
-      offer: (viewerId, sdp) => this.#sessions.get(viewerId)?.answer(sdp),
+      offer: (viewerId, sdp) => this.#answer(this.#sessions.get(viewerId), sdp),
       candidate: (viewerId, candidate) => {
         this.#sessions.get(viewerId)?.addCandidate(candidate);
       },
@@ -108,8 +108,15 @@ export class Computer {
     setTimeout(() => this.#dismiss(null), 300);
   }
 
+  /** Tells the service and the person at the computer who is connected now. */
   countViewers(): void {
-    this.#link?.controlled([...this.#sessions.values()].some(({ connected }) => connected));
+    const connected = [...this.#sessions.values()].filter((session) => session.connected);
+    this.#link?.controlled(connected.length > 0);
+    this.#machine.visitors = connected.map(({ request, attended, safetyCode }) => {
+      const name = request.requesterEmail ?? request.viewerId;
+      return attended ? `${name} is connected, safety code ${safetyCode}` : `${name} is connected`;
+    });
+    this.#machine.desktop.changed();
   }
 
   annotate(from: ViewerSession, message: string): void {
@@ -157,7 +164,7 @@ export class Computer {
     this.#machine.switchOff();
     await pause(awayMs);
     this.#starts += 1;
-    this.#returning.clear();
+    this.#interrupted.clear();
     this.#machine = this.#start();
     this.#atSignIn = !autoLogin;
     if (!autoLogin) this.#machine.lock();
@@ -278,7 +285,7 @@ export class Computer {
   async #handOver(atSignIn: boolean): Promise<void> {
     this.#atSignIn = atSignIn;
     const before = [...this.#sessions.values()];
-    for (const { request } of before) this.#returning.add(request.viewerId);
+    for (const { request } of before) this.#interrupted.set(request.viewerId, request);
     await this.goOnline();
     setTimeout(() => {
       for (const session of before) this.leave(session);
@@ -288,7 +295,8 @@ export class Computer {
   async #admit(request: ConnectionRequest): Promise<void> {
     const { viewerId } = request;
     const { link } = this;
-    if (!entersFreely(request, this.options, this.#returning.delete(viewerId))) {
+    const free = entersFreely(request, this.options, this.#returns(request));
+    if (!free) {
       const answer = await this.#admission.ask(request);
       if (answer !== 'accepted') {
         link?.refuse(request, answer);
@@ -297,14 +305,28 @@ export class Computer {
     }
     const earlier = this.#sessions.get(viewerId);
     const session = new ViewerSession(this, request, earlier?.posture);
+    session.attended = !free || earlier?.attended === true;
     this.#sessions.set(viewerId, session);
     earlier?.close();
+    if (await this.#answer(session, request.sdp)) this.#link?.accept(request);
+  }
+
+  /** Whether this viewer was let in before, and only its line or the computer interrupted it. */
+  #returns({ viewerId, accountId }: ConnectionRequest): boolean {
+    const earlier = this.#sessions.get(viewerId)?.request ?? this.#interrupted.get(viewerId);
+    this.#interrupted.delete(viewerId);
+    return earlier !== undefined && earlier.accountId === accountId;
+  }
+
+  async #answer(session: ViewerSession | undefined, offer: string): Promise<boolean> {
+    if (!session) return false;
     try {
-      await session.answer(request.sdp);
-      this.#link?.accept(request);
+      await session.answer(offer);
+      return true;
     } catch (error) {
-      console.warn(`The offer of ${viewerId} could not be answered:`, error);
+      console.warn(`An offer of ${session.request.viewerId} could not be answered:`, error);
       this.leave(session);
+      return false;
     }
   }
 

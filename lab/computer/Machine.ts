@@ -9,6 +9,7 @@ import { type Cover, Desktop } from './desktop/Desktop.ts';
 import type { Display } from './desktop/Display.ts';
 import { furnish } from './desktop/furnish.ts';
 import { PushButton } from './desktop/PushButton.ts';
+import { paintRunner } from './desktop/runner.ts';
 import { drawSamplePicture } from './desktop/wallpaper.ts';
 import { watermark } from './desktop/watermark.ts';
 import { FileTree } from './inside/FileTree.ts';
@@ -40,6 +41,8 @@ export class Machine {
   readonly software: Program[] = [...SOFTWARE];
   /** Whom the displays name as looking on, by viewer. */
   readonly watermarks = new Map<string, string>();
+  /** Who sees the displays now, as the taskbar says it. */
+  visitors: readonly string[] = [];
   readonly #options: ComputerOptions;
   readonly #events: MachineEvents;
   readonly #feeds: ReadonlyMap<number, FrameFeed>;
@@ -62,6 +65,8 @@ export class Machine {
     this.desktop.overlays.push(
       (g, display) => this.annotations.paint(g, display),
       (g, display) => watermark(g, display, [...this.watermarks.values()].join(' · ')),
+      (g, display) => display.paintVisitors(g, this.visitors),
+      (g, { width }) => options.restless && paintRunner(g, width),
     );
     this.#feeds = new Map(
       displays.map((display) => {

@@ -19,11 +19,14 @@ export class Peer {
   readonly #events: PeerEvents;
   readonly #channels = new Map<string, RTCDataChannel>();
   readonly #early: RTCIceCandidateInit[] = [];
+  /** The picture, until it has been added to the answer of the first offer. */
+  #track: MediaStreamTrack | undefined;
   #answering: Promise<void> = Promise.resolve();
   #closed = false;
 
-  constructor(events: PeerEvents) {
+  constructor(events: PeerEvents, track?: MediaStreamTrack) {
     this.#events = events;
+    this.#track = track;
     const connection = new wrtc.RTCPeerConnection({ iceServers: [] });
     this.#connection = connection;
     connection.onicecandidate = ({ candidate }) => {
@@ -39,11 +42,12 @@ export class Peer {
   }
 
   /** Answers the first offer, and later ones that restart the transport. */
-  take(offer: string, send?: MediaStreamTrack): Promise<void> {
+  take(offer: string): Promise<void> {
     this.#answering = this.#answering.then(async () => {
       const connection = this.#connection;
       await connection.setRemoteDescription({ type: 'offer', sdp: offer });
-      if (send) connection.addTrack(send, new wrtc.MediaStream([send]));
+      if (this.#track) connection.addTrack(this.#track, new wrtc.MediaStream([this.#track]));
+      this.#track = undefined;
       for (const candidate of this.#early.splice(0)) await this.#add(candidate);
       const answer = await connection.createAnswer();
       await connection.setLocalDescription(answer);

@@ -71,6 +71,7 @@ export class TestViewer {
     connection.onicecandidate = ({ candidate }) => {
       if (candidate) this.tell('ice:candidate', { candidate, targetId: clientId });
     };
+    connection.addTransceiver('video', { direction: 'recvonly' });
     for (const label of CHANNELS) {
       const channel = connection.createDataChannel(label);
       channel.binaryType = 'arraybuffer';
@@ -88,6 +89,15 @@ export class TestViewer {
   async connect(clientId: string, more: object = {}): Promise<void> {
     await this.ask(clientId, more);
     await eventually(() => this.#channels.get('hid')?.readyState === 'open' || undefined);
+  }
+
+  /** Offers new addresses on the same connection, as after a change of network. */
+  async restartTransport(clientId: string): Promise<void> {
+    const connection = this.#connection;
+    const offer = await connection?.createOffer({ iceRestart: true });
+    await connection?.setLocalDescription(offer);
+    this.tell('sdp:offer', { clientId, sdp: offer?.sdp });
+    await eventually(() => connection?.signalingState === 'stable' || undefined);
   }
 
   say(label: string, message: object): void {

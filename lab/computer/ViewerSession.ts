@@ -23,6 +23,8 @@ const RATE_WINDOW_MS = 2000;
 
 export class ViewerSession implements FrameTaker {
   readonly request: ConnectionRequest;
+  /** The person at the computer let the viewer in, and can compare the safety code. */
+  attended = false;
   /** Whether the viewer says that its microphone is on. */
   speaks = false;
   readonly #computer: Computer;
@@ -43,17 +45,24 @@ export class ViewerSession implements FrameTaker {
     this.#posture = posture ?? { viewOnly: false, permLevel: 'full' };
     const { viewerId, toolsOnly } = request;
     const { machine, options } = computer;
-    this.#peer = new Peer({
-      answer: (sdp) => computer.link?.answer(viewerId, sdp),
-      candidate: (candidate) => computer.link?.candidate(viewerId, candidate),
-      opened: (label) => this.#opened(label),
-      received: (label, message) => this.#received(label, message),
-      track: (track) => {
-        if (track.kind === 'audio') this.#microphone = new SoundMeter(track);
+    if (options.picture === 'track' && !toolsOnly) {
+      const shown = () => machine.displayOf(this.#displayId);
+      this.#track = new PictureTrack(shown, (g, display) => machine.desktop.paint(g, display));
+    }
+    this.#peer = new Peer(
+      {
+        answer: (sdp) => computer.link?.answer(viewerId, sdp),
+        candidate: (candidate) => computer.link?.candidate(viewerId, candidate),
+        opened: (label) => this.#opened(label),
+        received: (label, message) => this.#received(label, message),
+        track: (track) => {
+          if (track.kind === 'audio') this.#microphone = new SoundMeter(track);
+        },
+        connected: () => computer.countViewers(),
+        lost: () => computer.leave(this),
       },
-      connected: () => computer.countViewers(),
-      lost: () => computer.leave(this),
-    });
+      this.#track?.track,
+    );
     this.#control = new ControlChannel(computer, this);
     this.#terminal = new TerminalChannel((message) => {
       this.#peer.send('term', JSON.stringify(message));
@@ -61,10 +70,6 @@ export class ViewerSession implements FrameTaker {
     this.#processes = new ProcessChannel((text) => {
       this.#peer.send('procs', text);
     }, machine.processes);
-    if (options.picture === 'track' && !toolsOnly) {
-      const shown = () => machine.displayOf(this.#displayId);
-      this.#track = new PictureTrack(shown, (g, display) => machine.desktop.paint(g, display));
-    }
   }
 
   get displayId(): number {
@@ -98,7 +103,7 @@ export class ViewerSession implements FrameTaker {
 
   /** Answers the viewer's offer, also one that restarts the transport. */
   answer(offer: string): Promise<void> {
-    return this.#peer.take(offer, this.#track?.track);
+    return this.#peer.take(offer);
   }
 
   addCandidate(candidate: RTCIceCandidateInit): Promise<void> {

@@ -115,6 +115,19 @@ test('each display has its own size and picture', async () => {
   strictEqual((await ada.hears('hid', 'displays')).currentId, 2);
 });
 
+test('a session with a media track survives a new transport, and keeps its safety code', async () => {
+  await computer.change({ picture: 'track' });
+  const ada = await connected();
+  const code = async () => (await computer.look()).viewers[0]?.safetyCode;
+  const before = await code();
+  match(String(before), /^(\d{5} ){5}\d{5}$/);
+  await ada.restartTransport(clientId);
+  ada.say('hid', { type: 'list_displays' });
+  await ada.hears('hid', 'displays');
+  strictEqual(await code(), before);
+  await computer.change({ picture: 'frames' });
+});
+
 test('the person at the computer lets viewers in or not', async () => {
   await computer.change({ autoAccept: false, consent: 'refuse' });
   const ada = viewer();

@@ -30,6 +30,8 @@ export interface RequestDeskOptions {
 }
 
 export class RequestDesk {
+  /** Changes what hosts answer on its way, as somebody in between would. */
+  tamper: (sdp: string) => string = (sdp) => sdp;
   readonly #directory: Directory;
   readonly #options: RequestDeskOptions;
   readonly #requests = new Map<string, Request>();
@@ -129,7 +131,8 @@ export class RequestDesk {
     const request = this.#between(asText(fields?.hostId), host.clientId);
     if (!request) return;
     if (request.stage === 'delivered') request.stage = 'answered';
-    this.#tellViewer(request, 'sdp:answer', { sdp: fields?.sdp, fromId: host.clientId });
+    const sdp = this.tamper(asText(fields?.sdp) ?? '');
+    this.#tellViewer(request, 'sdp:answer', { sdp, fromId: host.clientId });
   }
 
   response(host: Connection, payload: unknown): void {

@@ -47,6 +47,13 @@ export class Display {
     this.#paintBar(g, active);
   }
 
+  paintVisitors(g: Painter, visitors: readonly string[]): void {
+    if (!this.isPrimary || visitors.length === 0) return;
+    const middle = this.height - BAR_HEIGHT / 2;
+    const writing = { align: 'center', colour: '#ffd9a0', size: 16 } as const;
+    write(g, visitors.join('   ·   '), this.width * 0.58, middle, writing);
+  }
+
   #paintBar(g: Painter, active: AppWindow | null): void {
     const top = this.height - BAR_HEIGHT;
     const middle = top + BAR_HEIGHT / 2;

@@ -22,10 +22,11 @@ export class FrameFeed {
   readonly #takers = new Set<FrameTaker>();
   /** Whoever has not seen the newest frame yet. */
   readonly #behind = new Set<FrameTaker>();
-  /** One is drawn while the other is still being encoded. */
+  /** Encoding takes about as long as a frame may last, so the next ones are begun meanwhile. */
   readonly #free: Canvas[];
   #stale = true;
-  #startedAt = 0;
+  /** When the next frame may begin. */
+  #due = 0;
   #last: Uint8Array | null = null;
   #encoded: Promise<void> = Promise.resolve();
   #timer: NodeJS.Timeout | undefined;
@@ -41,7 +42,7 @@ export class FrameFeed {
     this.#size = size;
     this.#paint = paint;
     this.#options = options;
-    this.#free = [createCanvas(size.width, size.height), createCanvas(size.width, size.height)];
+    this.#free = [1, 2, 3].map(() => createCanvas(size.width, size.height));
   }
 
   add(taker: FrameTaker): void {
@@ -64,7 +65,7 @@ export class FrameFeed {
   changed(): void {
     this.#stale = true;
     if (this.#timer || this.#takers.size === 0) return;
-    const wait = Math.max(0, this.#startedAt + FRAME_MS - performance.now());
+    const wait = Math.max(0, this.#due - performance.now());
     this.#timer = setTimeout(() => this.#draw(), wait);
   }
 
@@ -74,7 +75,8 @@ export class FrameFeed {
     const canvas = this.#free.pop();
     if (!canvas) return;
     this.#stale = false;
-    this.#startedAt = performance.now();
+    // A timer that was a little late takes nothing from the next frame.
+    this.#due = Math.max(this.#due, performance.now() - FRAME_MS) + FRAME_MS;
     this.#paint(canvas.getContext('2d'));
     const image = canvas.encode('jpeg', this.quality);
     const turn = this.#encoded;
@@ -85,8 +87,9 @@ export class FrameFeed {
       await turn;
       this.#last = this.#frame(jpeg);
       this.#sendLast(this.#takers);
-      if (this.#stale || this.#options.restless) this.changed();
+      if (this.#stale) this.changed();
     })();
+    if (this.#options.restless) this.changed();
   }
 
   #rest(): void {
