@@ -1,0 +1,145 @@
+// The whole screen on a phone, with a remote device that does what it is told.
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
+import { DeviceEventEmitter } from 'react-native';
+import { SettingsProvider } from '#/settings/SettingsProvider';
+import { DialogHost } from '#/ui/dialogs/DialogHost';
+import { FakePeer, FakeSocket, HOST } from '#/webrtc/startClient';
+import { FakeService } from '../../tests/unit/FakeService';
+import { useTakesText } from './core/textFocus';
+import { SessionScreen } from './SessionScreen';
+
+const mockPeers: FakePeer[] = [];
+const mockSockets: FakeSocket[] = [];
+const mockOpen = {
+  peer: () => mockPeers[mockPeers.push(new FakePeer()) - 1],
+  socket: () => mockSockets[mockSockets.push(new FakeSocket()) - 1],
+};
+jest.mock('#/platform/webrtc', () => ({ createPeerConnection: () => mockOpen.peer() }));
+jest.mock('#/webrtc/signalling/socket', () => ({ openSignallingSocket: () => mockOpen.socket() }));
+jest.mock('#/auth/AuthProvider', () => ({ useAuth: () => ({}) }));
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  for (const way of ['log', 'info', 'warn'] as const) {
+    jest.spyOn(console, way).mockImplementation(() => undefined);
+  }
+  mockPeers.length = 0;
+  mockSockets.length = 0;
+});
+afterEach(() => jest.useRealTimers());
+
+const settle = (ms = 0) => act(() => jest.advanceTimersByTimeAsync(ms));
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+
+async function openScreen() {
+  const service = new FakeService();
+  const onDisconnect = jest.fn();
+  const { unmount } = await render(
+    <SettingsProvider>
+      <SessionScreen hostId={HOST} jwtToken="token" onDisconnect={onDisconnect} />
+      <DialogHost />
+    </SettingsProvider>,
+  );
+  await settle();
+  return { service, onDisconnect, unmount };
+}
+
+/** The device lets the viewer in, and its control channel opens. */
+async function openSession() {
+  const opened = await openScreen();
+  opened.service.last('POST /turn/config').answer({ status: 503 });
+  await settle();
+  const socket = mockSockets[0];
+  await act(() => socket?.goUp());
+  await settle();
+  await act(() => socket?.arrive('sdp:answer', { sdp: 'answer', fromId: HOST }));
+  await settle();
+  const [peer] = mockPeers;
+  if (!socket || !peer) throw new Error('nothing was asked for');
+  const hid = peer.channel('hid');
+  await act(() => {
+    peer.become('connected');
+    hid.emit('open');
+  });
+  await settle(1000);
+  hid.sent.length = 0;
+  return { ...opened, socket, peer, hid, sent: () => hid.sent.splice(0) };
+}
+
+const CTRL_DOWN = { type: 'hid', kind: 'key_down', keyCode: 17 };
+const CTRL_UP = { type: 'hid', kind: 'key_up', keyCode: 17 };
+const VIEW_ONLY = { type: 'view_only', on: true };
+
+test('a screen that closes while its session is being prepared asks for nothing', async () => {
+  const { service, unmount } = await openScreen();
+  await unmount();
+  for (const request of service.requests) request.answer({ status: 503 });
+  await settle(10_000);
+  expect(mockSockets).toEqual([]);
+});
+
+test('whoever only watches lets go first, and stays a watcher whatever the host says', async () => {
+  const { hid, sent } = await openSession();
+  await press('System');
+  await press('Ctrl');
+  await press('More');
+  await press('View only');
+  expect(sent()).toEqual([CTRL_DOWN, CTRL_UP, VIEW_ONLY]);
+
+  await press('System');
+  await press('Ctrl');
+  expect(sent()).toEqual([]);
+
+  await act(() => hid.emit('message', '{"type":"posture_state","viewOnly":false}'));
+  expect(sent()).toEqual([VIEW_ONLY]);
+
+  // A new connection knows nothing of it.
+  await act(() => hid.emit('close'));
+  await act(() => hid.emit('open'));
+  expect(sent()).toContainEqual(VIEW_ONLY);
+});
+
+test('leaving releases what is held, ends the session once, and hears nothing more', async () => {
+  const complaints = jest.spyOn(console, 'error');
+  const { onDisconnect, unmount, socket, peer, hid, sent } = await openSession();
+  await press('System');
+  await press('Ctrl');
+  await press('Quit');
+  expect(onDisconnect).toHaveBeenCalledTimes(1);
+  await unmount();
+  expect(sent()).toEqual([CTRL_DOWN, CTRL_UP]);
+  expect(socket.count('session:end')).toBe(1);
+  expect(peer.isClosed).toBe(true);
+
+  await act(() => {
+    hid.emit('message', '{"type":"chat","text":"Still there?"}');
+    peer.become('failed');
+    socket.arrive('session:terminated', {});
+  });
+  await settle(60_000);
+  expect(mockPeers).toHaveLength(1);
+  expect(complaints).not.toHaveBeenCalled();
+});
+
+test('an attached keyboard types on the remote machine, but not what the app itself asks for', async () => {
+  const { sent } = await openSession();
+  const type = (unicodeChar: number) =>
+    act(() => {
+      const key = { keyCode: 29, metaState: 0, unicodeChar };
+      DeviceEventEmitter.emit('ZQRHardwareKey', { ...key, action: 'down' });
+      DeviceEventEmitter.emit('ZQRHardwareKey', { ...key, action: 'up' });
+    });
+  await act(() =>
+    DeviceEventEmitter.emit('ZQRHardwareInputDevices', { hasKeyboard: true, hasMouse: false }),
+  );
+  // The notice about layouts waits for an answer first.
+  await type(97);
+  expect(sent()).toEqual([]);
+  await press('Got it');
+  await type(98);
+  const field = await renderHook(() => useTakesText(true));
+  await type(99);
+  await field.unmount();
+  await type(100);
+  expect(sent()).toEqual(['b', 'd'].map((key) => ({ type: 'hid', kind: 'key_down', key })));
+});
