@@ -1,0 +1,31 @@
+import { LatestFrame } from './LatestFrame';
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('only the newest frame is drawn, one at a time', async () => {
+  const drawn: number[] = [];
+  const finish: (() => void)[] = [];
+  const frames = new LatestFrame((frame) => {
+    drawn.push(...frame);
+    return new Promise((resolve) => void finish.push(resolve));
+  });
+  const take = (...numbers: number[]) => {
+    for (const number of numbers) frames.take(Uint8Array.of(number));
+  };
+  const screenImage = () => jest.advanceTimersByTimeAsync(17);
+
+  take(1, 2, 3);
+  await screenImage();
+  take(4, 5);
+  await screenImage();
+  expect(drawn).toEqual([3]);
+  finish[0]?.();
+  await screenImage();
+  expect(drawn).toEqual([3, 5]);
+  finish[1]?.();
+  take(6);
+  frames.forget();
+  await screenImage();
+  expect(drawn).toEqual([3, 5]);
+});
