@@ -1,7 +1,7 @@
 // The whole session screen for tests, connected to a host that says and hears what a test wants.
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { InApp } from '#/ui/InApp';
-import { HOST, startClient } from '#/webrtc/fakes';
+import { HOST, startClient } from '#/webrtc/startClient';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 import { FakeService } from '../../tests/unit/FakeService';
 import { SessionScreen } from './SessionScreen';
@@ -77,6 +77,7 @@ export async function openSession({ toolsOnly = false } = {}) {
       await act(() => hid().emit('close'));
       await act(() => hid().emit('open'));
     },
+    drop: () => act(() => hid().emit('close')),
     /** What the host heard since the last look, of these kinds. */
     heard: (...types: string[]) =>
       hid()

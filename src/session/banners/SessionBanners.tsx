@@ -7,6 +7,7 @@ import { Icon } from '#/ui/Icon';
 import { font, space } from '#/ui/theme';
 import { useHostFacts } from '../bars/HostFacts';
 import { useDuties } from '../bars/SessionDuties';
+import { useSituation } from '../overlays/useSituation';
 import { PictureNotes } from '../panels/PictureNotes';
 import { type Banner, sessionBanners, topBannersPlacement } from '../rules/banners';
 import { useSession } from '../SessionContext';
@@ -23,6 +24,7 @@ export function SessionBanners() {
   const { microphone, blackScreen, reboot, guard } = useDuties();
   const facts = useHostFacts();
   const insets = useSafeAreaInsets();
+  const situation = useSituation();
   const banners = sessionBanners({
     ...facts,
     viewOnly,
@@ -31,6 +33,8 @@ export function SessionBanners() {
     blackScreenOn: blackScreen.isOn,
     rebootRequested: reboot.wasRequested,
   });
+  // What was so of a session tells nothing of one that is over.
+  if (situation === 'failed') return null;
   const place = topBannersPlacement({
     toolbarVisible: bars.top > 0,
     topBarHeight: bars.top,

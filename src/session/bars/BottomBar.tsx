@@ -12,9 +12,31 @@ import { useDuties } from './SessionDuties';
 import { ToolButton } from './ToolButton';
 import type { Tool } from './useTools';
 
-export function BottomBar({ quickTools }: { quickTools: readonly Tool[] }) {
+type BottomBarProps = {
+  quickTools: readonly Tool[];
+  /** Nothing is left to do but to leave. */
+  isOver: boolean;
+};
+
+export function BottomBar({ quickTools, isOver }: BottomBarProps) {
   const t = useTexts();
-  const { panels, quit } = useSession();
+  const { quit } = useSession();
+  return (
+    <View style={styles.bar}>
+      {!isOver && (
+        <>
+          <Tools quickTools={quickTools} />
+          <View style={styles.divider} />
+        </>
+      )}
+      <ToolButton icon="power" label={t('session.toolQuit')} danger onPress={quit} />
+    </View>
+  );
+}
+
+function Tools({ quickTools }: Pick<BottomBarProps, 'quickTools'>) {
+  const t = useTexts();
+  const { panels } = useSession();
   const { settings, updateSettings } = useSettings();
   const { isAttached } = useSessionKeyboard();
   const { preloginLocked } = useHostFacts();
@@ -26,59 +48,55 @@ export function BottomBar({ quickTools }: { quickTools: readonly Tool[] }) {
     if (!guard.refuses()) panels.toggle(panel);
   };
   return (
-    <View style={styles.bar}>
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        style={styles.tools}
-        contentContainerStyle={styles.row}
-      >
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      style={styles.tools}
+      contentContainerStyle={styles.row}
+    >
+      <ToolButton
+        style={styles.tool}
+        icon={drags ? 'hand-left-outline' : 'navigate-outline'}
+        label={t(drags ? 'session.toolDrag' : 'session.toolCursor')}
+        active={drags}
+        onPress={() => updateSettings({ dragMode: drags ? 'cursor' : 'drag' })}
+      />
+      {!isAttached && (
         <ToolButton
           style={styles.tool}
-          icon={drags ? 'hand-left-outline' : 'navigate-outline'}
-          label={t(drags ? 'session.toolDrag' : 'session.toolCursor')}
-          active={drags}
-          onPress={() => updateSettings({ dragMode: drags ? 'cursor' : 'drag' })}
-        />
-        {!isAttached && (
-          <ToolButton
-            style={styles.tool}
-            icon="create-outline"
-            label={t('session.toolKeyboard')}
-            active={panels.isOpen('keyboard')}
-            dimmed={preloginLocked}
-            onPress={toggleGuarded('keyboard')}
-          />
-        )}
-        <ToolButton
-          style={styles.tool}
-          icon="keypad-outline"
-          label={t('session.toolSystem')}
-          active={panels.isOpen('system')}
+          icon="create-outline"
+          label={t('session.toolKeyboard')}
+          active={panels.isOpen('keyboard')}
           dimmed={preloginLocked}
-          onPress={toggleGuarded('system')}
+          onPress={toggleGuarded('keyboard')}
         />
-        <ToolButton
-          style={styles.tool}
-          icon={immersive ? 'contract-outline' : 'expand-outline'}
-          label={t(immersive ? 'session.toolReduce' : 'session.toolFullscreen')}
-          active={immersive}
-          onPress={() => updateSettings({ immersive: !immersive })}
-        />
-        {quickTools.map(({ label, isQuick: _isQuick, ...tool }) => (
-          <ToolButton key={label} {...tool} label={t(label)} style={styles.tool} />
-        ))}
-        <ToolButton
-          style={styles.tool}
-          icon="ellipsis-horizontal"
-          label={t('session.toolMore')}
-          active={panels.isOpen('more')}
-          onPress={() => panels.toggle('more')}
-        />
-      </ScrollView>
-      <View style={styles.divider} />
-      <ToolButton icon="power" label={t('session.toolQuit')} danger onPress={quit} />
-    </View>
+      )}
+      <ToolButton
+        style={styles.tool}
+        icon="keypad-outline"
+        label={t('session.toolSystem')}
+        active={panels.isOpen('system')}
+        dimmed={preloginLocked}
+        onPress={toggleGuarded('system')}
+      />
+      <ToolButton
+        style={styles.tool}
+        icon={immersive ? 'contract-outline' : 'expand-outline'}
+        label={t(immersive ? 'session.toolReduce' : 'session.toolFullscreen')}
+        active={immersive}
+        onPress={() => updateSettings({ immersive: !immersive })}
+      />
+      {quickTools.map(({ label, isQuick: _isQuick, ...tool }) => (
+        <ToolButton key={label} {...tool} label={t(label)} style={styles.tool} />
+      ))}
+      <ToolButton
+        style={styles.tool}
+        icon="ellipsis-horizontal"
+        label={t('session.toolMore')}
+        active={panels.isOpen('more')}
+        onPress={() => panels.toggle('more')}
+      />
+    </ScrollView>
   );
 }
 

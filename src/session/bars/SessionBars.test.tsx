@@ -85,12 +85,17 @@ test('a new connection begins without what only the last one knew', async () => 
   const shown = () => notices.map((notice) => screen.queryByText(notice) !== null);
   await session.wait();
   expect(shown()).toEqual([true, true]);
+  await session.drop();
+  expect(shown()).toEqual([true, true]);
   await session.reopen();
   expect(shown()).toEqual([false, false]);
+  await session.drop();
+  expect(shown()).toEqual([false, false]);
+  await session.reopen();
   // Hosts that say it again are heard once only.
   await session.say({ type: 'session_locked', preloginAvailable: false });
   expect(shown()).toEqual([false, false]);
-  expect(session.heard('list_displays')).toHaveLength(2);
+  expect(session.heard('list_displays')).toHaveLength(3);
 });
 
 test.each([

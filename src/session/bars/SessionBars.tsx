@@ -86,7 +86,7 @@ export function SessionBars() {
         {!panel && !isOver && (
           <BarsTab barsShow={toolbarVisible} onPress={() => setWantsBars(!wantsBars)} />
         )}
-        {toolbarVisible && <BottomBar quickTools={quickTools} />}
+        {toolbarVisible && <BottomBar quickTools={quickTools} isOver={isOver} />}
       </View>
       {!isOver && <RebootDialog />}
       {!isOver && <UnlockDialog />}

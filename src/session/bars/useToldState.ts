@@ -7,7 +7,7 @@ type Change<Value> = 'closed' | ((known: Value) => Value);
 
 // The first news may come before the channel's opening is drawn, so it alone ends what is old.
 function remember<Value>(memory: Memory<Value>, change: Change<Value>): Memory<Value> {
-  if (change === 'closed') return { ...memory, isOld: true };
+  if (change === 'closed') return { ...memory, value: current(memory), isOld: true };
   return { ...memory, value: change(current(memory)), isOld: false };
 }
 
