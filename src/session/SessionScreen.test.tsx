@@ -121,6 +121,24 @@ test('leaving releases what is held, ends the session once, and hears nothing mo
   expect(complaints).not.toHaveBeenCalled();
 });
 
+test('the picture appears with the first image that can be read', async () => {
+  const { peer } = await openSession();
+  const show = async (...image: number[]) => {
+    const frame = new Uint8Array(12 + image.length);
+    new DataView(frame.buffer).setUint32(4, 1920, true);
+    new DataView(frame.buffer).setUint32(8, 1080, true);
+    frame.set(image, 12);
+    await act(() => peer.channel('video').emit('message', frame.buffer));
+    await settle(17);
+  };
+  await show(1, 2, 3);
+  expect(screen.queryByTestId('drawn frame')).toBeNull();
+  expect(screen.getByTestId('waiting for the picture')).toBeOnTheScreen();
+  await show(0xff, 0xd8, 0xff);
+  expect(screen.getByTestId('drawn frame')).toBeOnTheScreen();
+  expect(screen.queryByTestId('waiting for the picture')).toBeNull();
+});
+
 test('an attached keyboard types on the remote machine, but not what the app itself asks for', async () => {
   const { sent } = await openSession();
   const type = (unicodeChar: number) =>

@@ -38,7 +38,7 @@ export function FramePicture({ viewport, fit }: FramePictureProps) {
     <View style={StyleSheet.absoluteFill}>
       <FrameCanvas ref={canvas} fit={fit} zoom={viewport.zoom} />
       {!hasPicture && videoPlaceholderSpinnerVisible(situation) && (
-        <View style={[StyleSheet.absoluteFill, styles.waiting]}>
+        <View testID="waiting for the picture" style={[StyleSheet.absoluteFill, styles.waiting]}>
           <ActivityIndicator size="large" color={sessionColors.subtext} />
         </View>
       )}

@@ -38,15 +38,18 @@ export function PictureArea({ controls, hasMouse, bottom, children }: PictureAre
         onFingers={(fingers, at) => gestures.update(fingers, at)}
         onTouchLost={() => gestures.cancel()}
       >
-        {toolsOnly ? (
-          <ToolsOnlyNotice />
-        ) : stream ? (
-          <ZoomLayer zoom={viewport.zoom} style={StyleSheet.absoluteFill}>
-            <StreamView stream={stream} fit={videoFit} />
-          </ZoomLayer>
-        ) : (
-          <FramePicture viewport={viewport} fit={videoFit} />
-        )}
+        {/* Fingers are told where they are on the area, not on a picture that may be zoomed. */}
+        <View style={[StyleSheet.absoluteFill, styles.picture]}>
+          {toolsOnly ? (
+            <ToolsOnlyNotice />
+          ) : stream ? (
+            <ZoomLayer zoom={viewport.zoom} style={StyleSheet.absoluteFill}>
+              <StreamView stream={stream} fit={videoFit} />
+            </ZoomLayer>
+          ) : (
+            <FramePicture viewport={viewport} fit={videoFit} />
+          )}
+        </View>
         {hasMouse && status === 'connected' && !toolsOnly && (
           <HardwareMouseOverlay style={StyleSheet.absoluteFill} />
         )}
@@ -55,3 +58,5 @@ export function PictureArea({ controls, hasMouse, bottom, children }: PictureAre
     </View>
   );
 }
+
+const styles = StyleSheet.create({ picture: { pointerEvents: 'none' } });
