@@ -121,8 +121,10 @@ export class Machine {
 
   lock(): void {
     this.#locked = true;
+    // Whoever tries the lab has no other way to know it.
+    const hint = `The password is ${this.#options.password}`;
     this.#show(
-      new SignInScreen(ACCOUNTS, (username, password) => {
+      new SignInScreen(ACCOUNTS, hint, (username, password) => {
         const { ok } = this.signIn(username, password);
         if (ok) this.#events.signedIn();
         return ok;

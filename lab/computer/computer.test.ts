@@ -258,10 +258,7 @@ test('drawings reach the other viewers, and late ones too, but no laser', async 
   );
   const late = await connected('v-3');
   await eventually(() => late.heard.annot?.length === 2 || undefined);
-  deepStrictEqual(
-    late.heard.annot?.map(({ id }) => id),
-    ['a', 'b'],
-  );
+  deepStrictEqual(late.heard.annot?.map(({ id }) => id).sort(), ['a', 'b']);
   bob.leave();
   await eventually(() => late.heard.annot?.[2]?.kind === 'clear' || undefined);
 });

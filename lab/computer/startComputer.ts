@@ -4,6 +4,8 @@ import { once } from 'node:events';
 import type { Command, Order, Place, Received, Reply, Sight } from './control.ts';
 import type { ComputerOptions } from './options.ts';
 
+const OFF = 'The computer is off.';
+
 export type Seen = Sight & {
   /** Everything that viewers have sent since the start, in order. */
   received: readonly Received[];
@@ -15,13 +17,15 @@ export class RunningComputer {
   readonly #waiting = new Map<number, (reply: Reply) => void>();
   readonly #received: Received[] = [];
   #count = 0;
+  #stopped = false;
 
   constructor(clientId: string) {
     this.clientId = clientId;
     this.#process = fork(new URL('./main.ts', import.meta.url), { execArgv: [] });
     this.#process.on('message', (reply: Reply) => this.#waiting.get(reply.id)?.(reply));
-    this.#process.on('exit', () => {
-      for (const [id, settle] of this.#waiting) settle({ id, error: 'The computer is off.' });
+    this.#process.on('exit', (code, signal) => {
+      if (!this.#stopped) console.error(`The lab's computer broke down (${signal ?? code}).`);
+      for (const [id, settle] of this.#waiting) settle({ id, error: OFF });
     });
   }
 
@@ -55,6 +59,7 @@ export class RunningComputer {
 
   /** Switches the computer off for good. */
   async stop(): Promise<void> {
+    this.#stopped = true;
     if (this.#process.exitCode !== null || this.#process.signalCode !== null) return;
     const gone = once(this.#process, 'exit');
     this.#process.kill('SIGKILL');
@@ -62,6 +67,7 @@ export class RunningComputer {
   }
 
   async #ask(command: Command): Promise<Seen> {
+    if (!this.#process.connected) throw new Error(OFF);
     const reply = await new Promise<Reply>((settle) => {
       this.#waiting.set(command.id, settle);
       this.#process.send(command);

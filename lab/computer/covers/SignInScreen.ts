@@ -22,14 +22,17 @@ export class SignInScreen implements Cover {
   readonly secure = 'input';
   readonly #accounts: readonly Account[];
   readonly #signIn: (username: string, password: string) => boolean;
+  readonly #hint: string;
   #chosen: string;
   #password = '';
   #refused = false;
 
   constructor(
     accounts: readonly Account[],
+    hint: string,
     signIn: (username: string, password: string) => boolean,
   ) {
+    this.#hint = hint;
     this.#accounts = accounts;
     this.#signIn = signIn;
     this.#chosen = accounts[0]?.username ?? '';
@@ -66,10 +69,8 @@ export class SignInScreen implements Cover {
       size: dots ? 16 : 18,
       colour: dots ? undefined : '#7d868c',
     });
-    if (this.#refused) {
-      const words = 'That password is not right.';
-      write(g, words, middle, field.y + 88, { align: 'center', colour: '#ffd9c7' });
-    }
+    const words = this.#refused ? `That is not right. ${this.#hint}` : this.#hint;
+    write(g, words, middle, field.y + 88, { align: 'center', colour: '#ffd9c7' });
   }
 
   press(x: number, y: number, display: Display): void {
