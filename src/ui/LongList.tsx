@@ -1,0 +1,80 @@
+// A list of any length that stays quick: only the rows in sight and some around them exist. They come
+// and go one by one, so that no frame has much to do.
+import { type ReactElement, type ReactNode, useState } from 'react';
+import {
+  type RefreshControlProps,
+  ScrollView,
+  type StyleProp,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { rowsInSight } from './rowsInSight';
+
+/** How far beyond the edges rows are kept ready. */
+const AHEAD_PX = 400;
+/** Scrolling by less changes nothing. */
+const STEP_PX = 64;
+
+type LongListProps<Item> = {
+  items: readonly Item[];
+  /** Where each item begins, and at the end where the last one ends. A few points more or less do no
+   * harm. */
+  tops: readonly number[];
+  /** Gives an element with a key. */
+  draw: (item: Item) => ReactElement;
+  above: ReactNode;
+  below: ReactNode;
+  refreshControl: ReactElement<RefreshControlProps>;
+  style: StyleProp<ViewStyle>;
+  contentStyle: StyleProp<ViewStyle>;
+};
+
+export function LongList<Item>({
+  items,
+  tops,
+  draw,
+  above,
+  below,
+  refreshControl,
+  style,
+  contentStyle,
+}: LongListProps<Item>) {
+  const window = useWindowDimensions();
+  const [height, setHeight] = useState(window.height);
+  const [scrolled, setScrolled] = useState(0);
+  const [rowsAt, setRowsAt] = useState(0);
+
+  const inSight = scrolled - rowsAt;
+  const { first, end } = rowsInSight(
+    tops,
+    inSight - AHEAD_PX,
+    inSight + height + STEP_PX + AHEAD_PX,
+  );
+  const spaceBefore = tops[first] ?? 0;
+  const spaceAfter = (tops[items.length] ?? 0) - (tops[end] ?? 0);
+
+  return (
+    <ScrollView
+      refreshControl={refreshControl}
+      keyboardShouldPersistTaps="handled"
+      scrollEventThrottle={16}
+      onScroll={({ nativeEvent }) =>
+        setScrolled(Math.floor(nativeEvent.contentOffset.y / STEP_PX) * STEP_PX)
+      }
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      style={style}
+      contentContainerStyle={contentStyle}
+    >
+      {above}
+      {items.length > 0 && (
+        <View onLayout={({ nativeEvent }) => setRowsAt(nativeEvent.layout.y)}>
+          <View style={{ height: spaceBefore }} />
+          {items.slice(first, end).map(draw)}
+          <View style={{ height: spaceAfter }} />
+        </View>
+      )}
+      {below}
+    </ScrollView>
+  );
+}
