@@ -1,0 +1,185 @@
+// The home screen of whoever is signed in: their machines, and every way into a session with one.
+import { useState } from 'react';
+import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { useStation } from '#/station/stationStore';
+import { KeyboardSafeScrollView } from '#/ui/keyboard/KeyboardSafeScrollView';
+import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
+import { PrimaryButton } from '#/ui/PrimaryButton';
+import { QrScanner } from '#/ui/QrScanner';
+import { space, useColors } from '#/ui/theme';
+import { ComingSheet } from './ComingSheet';
+import { ConnectPanel } from './connect/ConnectPanel';
+import { connectListed } from './connect/connectListed';
+import type { OnConnect } from './connect/SessionOpener';
+import { useQrReader } from './connect/useQrReader';
+import { useSessionOpener } from './connect/useSessionOpener';
+import { HostingBanner } from './HostingBanner';
+import { DeviceListHeader } from './header/DeviceListHeader';
+import { LastConnection } from './LastConnection';
+import { LoadErrorBanner } from './LoadErrorBanner';
+import { MachineList } from './list/MachineList';
+import { NoMachines } from './list/NoMachines';
+import { layoutFor, PANEL_WIDTH, WIDEST } from './rules/screenLayout';
+import { useLastMachine } from './useLastMachine';
+import { useMachineActions } from './useMachineActions';
+import { useMachines } from './useMachines';
+import { useOwnClientId } from './useOwnClientId';
+import { useSignOut } from './useSignOut';
+
+type DeviceListScreenProps = {
+  onConnect: OnConnect;
+  onSettings: () => void;
+  onHost: () => void;
+  onContacts: () => void;
+  onHistory: () => void;
+  /** Takes the client ID of the machine whose history is to show. */
+  onShowInterventions: (clientId: string) => void;
+};
+
+export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
+  const t = useTexts();
+  const colors = useColors();
+  const { sideBySide, narrow } = layoutFor(useWindowDimensions());
+  // On a client station nobody has an account, and what belongs to one stays closed.
+  const onStation = useStation().load === 'present';
+  const ownId = useOwnClientId();
+  const list = useMachines();
+  const { machines } = list;
+  const actions = useMachineActions(list);
+  const opener = useSessionOpener({ machines, ownId, onConnect });
+  const qrReader = useQrReader(opener);
+  const last = useLastMachine(machines, ownId);
+  const signOut = useSignOut();
+  const [sheet, setSheet] = useState<'support' | 'preparation' | null>(null);
+  const [typing, setTyping] = useState(false);
+
+  if (list.loading) {
+    return (
+      <View style={[styles.loading, { backgroundColor: colors.bg }]}>
+        <ActivityIndicator
+          size="large"
+          color={colors.accent}
+          accessibilityLabel={t('common.loading')}
+        />
+      </View>
+    );
+  }
+
+  const { loadedAt, error } = list;
+  const hosting = !typing && <HostingBanner onPress={go.onHost} />;
+  const lastConnection = !typing && last && (
+    <LastConnection name={last.name} onPress={() => connectListed(opener, last.machine)} />
+  );
+
+  return (
+    <KeyboardSafeView
+      onKeyboardOpenChange={setTyping}
+      style={[styles.screen, { backgroundColor: colors.bg }]}
+    >
+      <DeviceListHeader
+        summary={
+          loadedAt === null
+            ? null
+            : { online: machines.filter(({ isOnline }) => isOnline).length, count: machines.length }
+        }
+        ways={{
+          scan: qrReader.open,
+          contacts: onStation ? undefined : go.onContacts,
+          history: onStation ? undefined : go.onHistory,
+          support: () => setSheet('support'),
+          settings: go.onSettings,
+          signOut,
+        }}
+      />
+      <View style={[styles.body, sideBySide && styles.sideBySide]}>
+        <MachineList
+          machines={machines}
+          ownId={ownId}
+          loadedAt={loadedAt ?? 0}
+          wakes={actions.wakes}
+          notices={actions.notices}
+          hands={{
+            connect: (machine) => connectListed(opener, machine),
+            wake: actions.wake,
+            notify: actions.notify,
+            showHistory: onStation ? null : ({ clientId }) => go.onShowInterventions(clientId),
+            endStationMode: actions.endStationMode,
+            remove: actions.remove,
+          }}
+          narrow={narrow}
+          refreshing={list.refreshing}
+          onRefresh={list.pull}
+          above={
+            <View style={[styles.cards, machines.length === 0 && styles.fill]}>
+              {!sideBySide && hosting}
+              {error && loadedAt !== null && (
+                <LoadErrorBanner text={t(error)} onRetry={list.retry} />
+              )}
+              {!sideBySide && lastConnection}
+              {machines.length === 0 && (
+                <NoMachines error={loadedAt === null ? error : null} onRetry={list.retry} />
+              )}
+            </View>
+          }
+          below={
+            onStation ? null : (
+              <PrimaryButton
+                variant="ghost"
+                icon="briefcase-outline"
+                label={t('clientStation.prepareButton')}
+                onPress={() => setSheet('preparation')}
+                style={styles.prepare}
+              />
+            )
+          }
+        />
+        <KeyboardSafeScrollView
+          style={[
+            styles.panel,
+            sideBySide
+              ? styles.beside
+              : [styles.below, { borderTopColor: colors.border, backgroundColor: colors.cardBg }],
+          ]}
+          contentContainerStyle={sideBySide ? styles.besideContent : styles.belowContent}
+        >
+          {sideBySide && lastConnection}
+          <ConnectPanel opener={opener} machines={machines} ownId={ownId} inCard={sideBySide} />
+          {sideBySide && hosting}
+        </KeyboardSafeScrollView>
+      </View>
+
+      <QrScanner
+        visible={qrReader.isOpen}
+        hint={t('devices.qrScanHint')}
+        onRead={qrReader.read}
+        onClose={qrReader.close}
+      />
+      <ComingSheet
+        visible={sheet === 'support'}
+        title={t('support.title')}
+        onClose={() => setSheet(null)}
+      />
+      <ComingSheet
+        visible={sheet === 'preparation'}
+        title={t('clientStation.prepareTitle')}
+        onClose={() => setSheet(null)}
+      />
+    </KeyboardSafeView>
+  );
+}
+
+const styles = StyleSheet.create({
+  loading: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  screen: { flex: 1 },
+  body: { flex: 1 },
+  sideBySide: { width: '100%', maxWidth: WIDEST, alignSelf: 'center', flexDirection: 'row' },
+  cards: { gap: space.sm, paddingBottom: space.sm },
+  fill: { flexGrow: 1 },
+  prepare: { marginTop: space.sm },
+  panel: { flexGrow: 0 },
+  below: { flexShrink: 1, borderTopWidth: StyleSheet.hairlineWidth },
+  belowContent: { paddingHorizontal: space.lg, paddingVertical: space.md },
+  beside: { width: PANEL_WIDTH },
+  besideContent: { gap: space.md, paddingEnd: space.xl, paddingBottom: space.xl },
+});

@@ -1,0 +1,39 @@
+// The way to sharing this device's own screen, which also tells whether it is shared now.
+import { DEVICE_CTX, IS_TABLET } from '#/build/deviceClass';
+import { type MobileHostState, useHost } from '#/host/host';
+import { useTexts } from '#/i18n/i18n';
+import { Icon } from '#/ui/Icon';
+import { useColors } from '#/ui/theme';
+import { ActionCard } from './ActionCard';
+
+const AT_REST: readonly MobileHostState['status'][] = ['idle', 'error'];
+
+export function HostingBanner({ onPress }: { onPress: () => void }) {
+  const t = useTexts();
+  const colors = useColors();
+  const active = !AT_REST.includes(useHost().status);
+  const context = DEVICE_CTX;
+  const end = <Icon name="chevron-forward" size={18} color={colors.subtext} />;
+  const common = {
+    label: t('host.bannerA11y', { context }),
+    onPress,
+    strong: 'title',
+    end,
+  } as const;
+  return active ? (
+    <ActionCard
+      {...common}
+      icon="radio"
+      title={t('host.bannerActiveTitle')}
+      text={t('host.bannerActiveSub', { context })}
+      look={{ border: colors.onlineGreen, tile: colors.onlineGreen, glyph: colors.onAccent }}
+    />
+  ) : (
+    <ActionCard
+      {...common}
+      icon={IS_TABLET ? 'tablet-portrait-outline' : 'phone-portrait-outline'}
+      title={t('host.bannerTitle', { context })}
+      text={t('host.bannerSub', { context })}
+    />
+  );
+}

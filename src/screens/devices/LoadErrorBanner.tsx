@@ -1,0 +1,31 @@
+// The list on screen could not be renewed; it stays, and the user may try again.
+import { StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { Icon } from '#/ui/Icon';
+import { LinkButton } from '#/ui/LinkButton';
+import { textStartStyle } from '#/ui/rtl';
+import { font, radius, space, useColors } from '#/ui/theme';
+
+export function LoadErrorBanner({ text, onRetry }: { text: string; onRetry: () => void }) {
+  const t = useTexts();
+  const { error, errorSoft } = useColors();
+  return (
+    <View role="alert" style={[styles.banner, { backgroundColor: errorSoft }]}>
+      <Icon name="warning-outline" size={20} color={error} />
+      <Text style={[styles.text, textStartStyle(), { color: error }]}>{text}</Text>
+      <LinkButton label={t('common.retry')} onPress={onRetry} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  banner: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.sm,
+    paddingStart: space.md,
+    paddingVertical: space.xs,
+    borderRadius: radius.md,
+  },
+  text: { flex: 1, fontSize: font.label, lineHeight: 18 },
+});

@@ -1,0 +1,37 @@
+// Fills in the ID of a listed machine; connecting stays a step of its own.
+import type { MachineRecord } from '#/api/machines';
+import { useTexts } from '#/i18n/i18n';
+import { OptionPickerSheet } from '#/ui/pickers/OptionPickerSheet';
+import { useColors } from '#/ui/theme';
+import { buildMachinePickerOptions } from '../rules/machineOrder';
+
+const MANY = 8;
+
+type MachinePickerProps = {
+  machines: readonly MachineRecord[];
+  ownId: string | null;
+  selected: string;
+  onSelect: (clientId: string) => void;
+  onClose: () => void;
+};
+
+export function MachinePicker({ machines, ownId, ...picker }: MachinePickerProps) {
+  const t = useTexts();
+  const { onlineGreen, offlineGray } = useColors();
+  const options = buildMachinePickerOptions(machines, ownId, {
+    online: t('devices.statusOnline'),
+    offline: t('devices.statusOffline'),
+  });
+  return (
+    <OptionPickerSheet
+      {...picker}
+      visible
+      title={t('devices.title')}
+      options={options.map(({ isOnline, ...option }) => ({
+        ...option,
+        dotColor: isOnline ? onlineGreen : offlineGray,
+      }))}
+      searchable={options.length > MANY}
+    />
+  );
+}

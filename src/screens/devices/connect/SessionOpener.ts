@@ -1,0 +1,90 @@
+// Where every road into a session ends: hands the app what it opens the session screen with. Holds
+// what the connect panel shows, so that typing there draws the panel alone.
+import { getApiToken } from '#/api/apiClient';
+import type { MachineRecord } from '#/api/machines';
+import { Epoch } from '#/common/Epoch';
+import { Store } from '#/common/Store';
+import type { SessionParams } from '#/session/sessionParams';
+import type { AppSettings } from '#/settings/settingsRecord';
+import { type ConnectForm, EMPTY_FORM } from './connectForm';
+
+export type OnConnect = (params: SessionParams) => void;
+
+/** What the device list knows at this moment. */
+export type Surroundings = {
+  machines: readonly MachineRecord[];
+  /** This device's own client ID, once it is known. */
+  ownId: string | null;
+  onConnect: OnConnect;
+  updateSettings: (patch: Partial<AppSettings>) => void;
+};
+
+type Session = {
+  hostId: string;
+  /** The name under which the device becomes the last connection; without one it doesn't. */
+  lastHostName?: string;
+  toolsOnly: boolean;
+  token?: { kind: 'guest' | 'unattended'; value: string };
+};
+
+export type Answer<Reply> = { reply: Reply } | { error: Error };
+
+export class SessionOpener {
+  readonly form: Store<ConnectForm>;
+  around: Surroundings;
+  readonly #checks = new Epoch();
+
+  constructor(around: Surroundings, hostId: string) {
+    this.around = around;
+    this.form = new Store({ ...EMPTY_FORM, hostId });
+  }
+
+  readonly change = (change: Partial<ConnectForm>): void => {
+    this.form.set({ ...this.form.get(), ...change });
+  };
+
+  /** Shows why what a field holds was refused, unless that field was closed meanwhile. */
+  refuse(field: 'guest' | 'unattended', error: string): void {
+    if (this.form.get().open === field) this.change({ error });
+  }
+
+  /** Asks the service about a password or a code. Gives null when the answer came too late: the list
+   * has closed, or another road has opened a session. */
+  async check<Reply>(ask: () => Promise<Reply>): Promise<Answer<Reply> | null> {
+    const current = this.#checks.begin();
+    this.change({ busy: true, error: null });
+    const answer = await ask().then(
+      (reply) => ({ reply }),
+      (error) => ({ error: error instanceof Error ? error : new Error(String(error)) }),
+    );
+    if (!current()) return null;
+    this.change({ busy: false });
+    return answer;
+  }
+
+  /** The test for "nothing has happened since that a late decision could disturb". */
+  watch(): () => boolean {
+    return this.#checks.watch();
+  }
+
+  open({ hostId, lastHostName, toolsOnly, token }: Session): void {
+    const jwtToken = getApiToken();
+    if (!jwtToken) return;
+    this.#checks.end();
+    this.change({ busy: false });
+    const { onConnect, updateSettings } = this.around;
+    if (lastHostName !== undefined) updateSettings({ lastHostId: hostId, lastHostName });
+    onConnect({
+      hostId,
+      jwtToken,
+      connectToken: token?.value,
+      tokenKind: token?.kind,
+      toolsOnly,
+    });
+  }
+
+  /** The list has closed. */
+  close(): void {
+    this.#checks.end();
+  }
+}

@@ -1,0 +1,25 @@
+// The codes by which a machine is reached without picking it from the list.
+const QR_CONNECT_SCHEME = 'zqr://connect/';
+const CLIENT_ID = /^[0-9]{9}$/;
+const GUEST_CODE_RAW_LENGTH = 6;
+
+/** The client ID in a scanned text, or null when the text is of another kind. */
+export function parseQrConnectPayload(value: unknown): string | null {
+  const text = typeof value === 'string' ? value.trim() : '';
+  if (!text.startsWith(QR_CONNECT_SCHEME)) return null;
+  const clientId = text.slice(QR_CONNECT_SCHEME.length);
+  return CLIENT_ID.test(clientId) ? clientId : null;
+}
+
+/** A guest code as it is sent: capitals and digits only. */
+export function normalizeGuestCodeInput(text: string): string {
+  return text
+    .toUpperCase()
+    .replace(/[^A-Z0-9]/g, '')
+    .slice(0, GUEST_CODE_RAW_LENGTH);
+}
+
+/** A guest code as it is read out: "AB3-9KF". */
+export function formatGuestCodeInput(code: string): string {
+  return code.length > 3 ? `${code.slice(0, 3)}-${code.slice(3)}` : code;
+}

@@ -1,0 +1,111 @@
+// All machines, those online first.
+import type { ReactNode } from 'react';
+import { RefreshControl, StyleSheet, useWindowDimensions, View } from 'react-native';
+import type { MachineRecord } from '#/api/machines';
+import { useTexts } from '#/i18n/i18n';
+import { LongList } from '#/ui/LongList';
+import { rowTops } from '#/ui/rowsInSight';
+import { SectionLabel } from '#/ui/SectionLabel';
+import { space, useColors } from '#/ui/theme';
+import { formatLastSeen } from '../rules/lastSeen';
+import { groupAndSortDevices } from '../rules/machineOrder';
+import type { RequestState } from '../useMachineActions';
+import { type ListItem, listItems } from './listItems';
+import { MachineRow } from './MachineRow';
+import type { MachineHands } from './RowButtons';
+import { type RowState, rowHeight } from './rowShape';
+
+type Requests = Readonly<Record<string, RequestState>>;
+
+const GROUP_HEIGHT = 40;
+
+type MachineListProps = {
+  machines: readonly MachineRecord[];
+  ownId: string | null;
+  /** When the list came: the times in it are told from there. */
+  loadedAt: number;
+  wakes: Requests;
+  notices: Requests;
+  hands: MachineHands;
+  /** There is no room for a row's parts side by side. */
+  narrow: boolean;
+  refreshing: boolean;
+  onRefresh: () => void;
+  above: ReactNode;
+  below: ReactNode;
+};
+
+export function MachineList({
+  machines,
+  ownId,
+  loadedAt,
+  wakes,
+  notices,
+  hands,
+  narrow,
+  refreshing,
+  onRefresh,
+  above,
+  below,
+}: MachineListProps) {
+  const t = useTexts();
+  const { accent } = useColors();
+  const { fontScale } = useWindowDimensions();
+  const canBeWoken = machines.some(({ isOnline, clientId }) => isOnline && clientId !== ownId);
+
+  const stateOf = (machine: MachineRecord): RowState => ({
+    machine,
+    wake: wakes[machine.id],
+    notice: notices[machine.id],
+  });
+  const heightOf = (item: ListItem) =>
+    'machine' in item
+      ? rowHeight(stateOf(item.machine), narrow, fontScale) + space.sm
+      : GROUP_HEIGHT;
+
+  const draw = (item: ListItem) => {
+    if (!('machine' in item)) {
+      return (
+        <View key={item.key} style={styles.group}>
+          <SectionLabel>{`${t(item.title)} (${item.count})`}</SectionLabel>
+        </View>
+      );
+    }
+    const { machine } = item;
+    const seenAt = machine.isOnline ? null : machine.lastSeenAt;
+    return (
+      <MachineRow
+        key={item.key}
+        {...stateOf(machine)}
+        isOwn={machine.clientId === ownId}
+        canBeWoken={canBeWoken}
+        seen={seenAt && t('devices.seen', { time: formatLastSeen(seenAt, t, loadedAt) })}
+        narrow={narrow}
+        minHeight={rowHeight(stateOf(machine), narrow, fontScale)}
+        hands={hands}
+      />
+    );
+  };
+
+  const items = listItems(groupAndSortDevices(machines));
+  return (
+    <LongList
+      items={items}
+      tops={rowTops(items.map(heightOf))}
+      draw={draw}
+      above={above}
+      below={below}
+      refreshControl={
+        <RefreshControl refreshing={refreshing} onRefresh={onRefresh} colors={[accent]} />
+      }
+      style={styles.list}
+      contentStyle={styles.content}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  content: { flexGrow: 1, paddingHorizontal: space.lg, paddingBottom: space.lg },
+  group: { minHeight: GROUP_HEIGHT, justifyContent: 'flex-end' },
+});

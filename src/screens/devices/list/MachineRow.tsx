@@ -1,0 +1,182 @@
+// One machine: what it is, how it is, and what can be done with it. It is drawn again only when one
+// of its own values changes, however long the list.
+import { memo } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { Icon, type IconName } from '#/ui/Icon';
+import { textStartStyle } from '#/ui/rtl';
+import { font, radius, space, useColors } from '#/ui/theme';
+import { deviceKind } from '../rules/deviceKind';
+import { deviceDisplayName } from '../rules/machineNames';
+import { type MachineHands, RowButtons } from './RowButtons';
+import { badgesOf, outcomesOf, ROW, type RowState } from './rowShape';
+
+type MachineRowProps = RowState & {
+  isOwn: boolean;
+  /** Another machine is on that can send the wake-up packet. */
+  canBeWoken: boolean;
+  /** When it was last seen, for one that is offline. */
+  seen: string | null;
+  /** There is no room for everything side by side. */
+  narrow: boolean;
+  minHeight: number;
+  hands: MachineHands;
+};
+
+const KIND_ICON = {
+  desktop: 'desktop-outline',
+  tablet: 'tablet-portrait-outline',
+  phone: 'phone-portrait-outline',
+} as const;
+
+export const MachineRow = memo(function MachineRow({
+  isOwn,
+  canBeWoken,
+  seen,
+  narrow,
+  minHeight,
+  hands,
+  ...state
+}: MachineRowProps) {
+  const t = useTexts();
+  const colors = useColors();
+  const { machine } = state;
+  const { isOnline } = machine;
+  const name = deviceDisplayName(machine);
+  const status = t(isOnline ? 'devices.statusOnline' : 'devices.statusOffline');
+  const badges = <Badges {...badgesOf(machine)} />;
+  const detail = (text: string) => (
+    <Text numberOfLines={1} style={[styles.details, textStartStyle(), { color: colors.subtext }]}>
+      {text}
+    </Text>
+  );
+  const facts = `${machine.platform} · ${machine.clientId}`;
+
+  return (
+    <View
+      style={[
+        styles.row,
+        { minHeight, backgroundColor: colors.cardBg, borderColor: colors.border },
+      ]}
+    >
+      <Pressable
+        role="button"
+        aria-label={isOwn ? t('devices.thisDevice') : t('devices.machineA11y', { name, status })}
+        disabled={!isOnline || isOwn}
+        onPress={() => hands.connect(machine)}
+        style={({ pressed }) => [
+          StyleSheet.absoluteFill,
+          styles.press,
+          pressed && { backgroundColor: colors.accentSoft },
+        ]}
+      />
+      <View pointerEvents="box-none" style={styles.main}>
+        <View
+          pointerEvents="none"
+          style={[styles.tile, { backgroundColor: isOnline ? colors.accentSoft : colors.inputBg }]}
+        >
+          <Icon
+            name={KIND_ICON[deviceKind(machine)]}
+            size={20}
+            color={isOnline ? colors.accent : colors.subtext}
+          />
+          <View
+            style={[
+              styles.dot,
+              {
+                backgroundColor: isOnline ? colors.onlineGreen : colors.offlineGray,
+                borderColor: colors.cardBg,
+              },
+            ]}
+          />
+        </View>
+        <View pointerEvents="none" style={[styles.texts, !isOnline && !isOwn && styles.dimmed]}>
+          <View style={styles.title}>
+            <Text numberOfLines={1} style={[styles.name, textStartStyle(), { color: colors.text }]}>
+              {name}
+            </Text>
+            {!narrow && badges}
+          </View>
+          {detail(seen && !narrow ? `${facts} · ${seen}` : facts)}
+          {narrow && seen && detail(seen)}
+          {narrow && badges}
+        </View>
+        <RowButtons {...state} isOwn={isOwn} canBeWoken={canBeWoken} hands={hands} />
+      </View>
+      {outcomesOf(state).map((outcome) => (
+        <Text
+          key={outcome.message}
+          aria-live="polite"
+          numberOfLines={2}
+          style={[
+            styles.details,
+            textStartStyle(),
+            { color: outcome.status === 'sent' ? colors.onlineGreen : colors.error },
+          ]}
+        >
+          {t(outcome.message)}
+        </Text>
+      ))}
+    </View>
+  );
+});
+
+function Badges({ inSession, station }: { inSession: boolean; station: boolean }) {
+  const t = useTexts();
+  const colors = useColors();
+  const badge = (icon: IconName, text: string, color: string) => (
+    <View style={styles.badge}>
+      <Icon name={icon} size={13} color={color} />
+      <Text numberOfLines={1} style={[styles.badgeText, { color }]}>
+        {text}
+      </Text>
+    </View>
+  );
+  if (!inSession && !station) return null;
+  return (
+    <View style={styles.badges}>
+      {inSession && badge('eye', t('devices.beingControlled'), colors.warning)}
+      {station && badge('briefcase-outline', t('clientStation.badge'), colors.subtext)}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    justifyContent: 'center',
+    gap: ROW.lineGap,
+    marginBottom: space.sm,
+    // The border takes the last point of it.
+    paddingVertical: ROW.padding - 1,
+    paddingStart: ROW.padding,
+    paddingEnd: space.xs,
+    borderRadius: radius.lg,
+    borderWidth: StyleSheet.hairlineWidth,
+  },
+  press: { borderRadius: radius.lg },
+  main: { flexDirection: 'row', alignItems: 'center', gap: space.md },
+  tile: {
+    width: ROW.tile,
+    height: ROW.tile,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.md,
+  },
+  dot: {
+    position: 'absolute',
+    bottom: -3,
+    end: -3,
+    width: 13,
+    height: 13,
+    borderRadius: radius.pill,
+    borderWidth: 2,
+  },
+  texts: { flex: 1, gap: ROW.lineGap },
+  dimmed: { opacity: 0.8 },
+  title: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
+  name: { flexShrink: 1, fontSize: font.body, lineHeight: ROW.name, fontWeight: '600' },
+  details: { fontSize: font.caption, lineHeight: ROW.line },
+  badges: { flexDirection: 'row', gap: space.sm },
+  badge: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  badgeText: { fontSize: font.micro, lineHeight: ROW.line, fontWeight: '600' },
+});

@@ -1,0 +1,56 @@
+// A small action at the end of a machine's row. While its request is on the way it shows a spinner;
+// a request that was sent is not sent again.
+import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
+import { Icon, type IconName } from '#/ui/Icon';
+import { font, radius, space, useColors } from '#/ui/theme';
+import type { RequestState } from '../useMachineActions';
+
+type RowButtonProps = {
+  icon: IconName;
+  /** What it does, for screen readers. */
+  label: string;
+  text?: string;
+  request?: RequestState | undefined;
+  onPress: () => void;
+};
+
+export function RowButton({ icon, label, text, request, onPress }: RowButtonProps) {
+  const colors = useColors();
+  const color = text ? colors.accent : colors.subtext;
+  const disabled = request?.status === 'sending' || request?.status === 'sent';
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      disabled={disabled}
+      hitSlop={{ top: 4, bottom: 4 }}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.button,
+        text !== undefined && [styles.withText, { backgroundColor: colors.accentSoft }],
+        (pressed || disabled) && { opacity: disabled ? 0.4 : 0.6 },
+      ]}
+    >
+      {request?.status === 'sending' ? (
+        <ActivityIndicator size="small" color={color} />
+      ) : (
+        <Icon name={icon} size={18} color={color} />
+      )}
+      {text !== undefined && <Text style={[styles.text, { color }]}>{text}</Text>}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    minWidth: 36,
+    height: 40,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.xs,
+    borderRadius: radius.md,
+  },
+  withText: { height: 34, paddingHorizontal: space.sm + 2, marginHorizontal: space.xs },
+  text: { fontSize: font.caption, fontWeight: '700' },
+});

@@ -1,0 +1,98 @@
+// The end of a machine's row: what a press on it does, and what else can be done.
+import { StyleSheet, Text, View } from 'react-native';
+import type { MachineRecord } from '#/api/machines';
+import { useTexts } from '#/i18n/i18n';
+import { Icon } from '#/ui/Icon';
+import { font, space, useColors } from '#/ui/theme';
+import { canNotifyDevice, canWakeDevice } from '../rules/deviceKind';
+import { RowButton } from './RowButton';
+import type { RowState } from './rowShape';
+
+export type MachineHands = {
+  connect: (machine: MachineRecord) => void;
+  wake: (machine: MachineRecord) => void;
+  notify: (machine: MachineRecord) => void;
+  /** Null where the history can't be opened. */
+  showHistory: ((machine: MachineRecord) => void) | null;
+  endStationMode: (machine: MachineRecord) => void;
+  remove: (machine: MachineRecord) => void;
+};
+
+type RowButtonsProps = RowState & { isOwn: boolean; canBeWoken: boolean; hands: MachineHands };
+
+export function RowButtons({ machine, wake, notice, isOwn, canBeWoken, hands }: RowButtonsProps) {
+  const t = useTexts();
+  const { showHistory } = hands;
+  const state = () => {
+    if (isOwn) return <StateText text={t('devices.thisDevice')} />;
+    if (machine.isOnline) return <Chevron />;
+    if (!canBeWoken || !canWakeDevice(machine)) return <StateText text={t('devices.offline')} />;
+    return (
+      <RowButton
+        icon="flash-outline"
+        label={t('devices.wake')}
+        text={t(wake?.status === 'sending' ? 'devices.wakeSending' : 'devices.wake')}
+        request={wake}
+        onPress={() => hands.wake(machine)}
+      />
+    );
+  };
+  return (
+    <View pointerEvents="box-none" style={styles.buttons}>
+      {!isOwn && canNotifyDevice(machine) && (
+        <RowButton
+          icon="notifications-outline"
+          label={t('devices.notify')}
+          request={notice}
+          onPress={() => hands.notify(machine)}
+        />
+      )}
+      {state()}
+      {showHistory && (
+        <RowButton
+          icon="time-outline"
+          label={t('interventions.title')}
+          onPress={() => showHistory(machine)}
+        />
+      )}
+      {machine.clientStation && !isOwn && (
+        <RowButton
+          icon="briefcase-outline"
+          label={t('clientStation.removeMode')}
+          onPress={() => hands.endStationMode(machine)}
+        />
+      )}
+      {!isOwn && (
+        <RowButton
+          icon="trash-outline"
+          label={t('devices.remove')}
+          onPress={() => hands.remove(machine)}
+        />
+      )}
+    </View>
+  );
+}
+
+function Chevron() {
+  const { subtext } = useColors();
+  return (
+    <View pointerEvents="none" style={styles.state}>
+      <Icon name="chevron-forward" size={18} color={subtext} />
+    </View>
+  );
+}
+
+function StateText({ text }: { text: string }) {
+  const { subtext } = useColors();
+  return (
+    <View pointerEvents="none" style={styles.state}>
+      <Text style={[styles.stateText, { color: subtext }]}>{text}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row', alignItems: 'center' },
+  state: { paddingHorizontal: space.xs },
+  stateText: { fontSize: font.caption },
+});

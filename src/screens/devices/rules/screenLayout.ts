@@ -1,0 +1,37 @@
+// How the screen uses the width that it has.
+/** On a very wide screen the content stays together in the middle. */
+export const WIDEST = 1280;
+
+/** The width of what stands beside the list. */
+export const PANEL_WIDTH = 380;
+
+const HEADER_ACTIONS_W = 260;
+const HEADER_TITLE_MIN_W = 190;
+const LARGEST_FONT_SCALE = 1.5;
+
+/** Whether the header's buttons stand below its title, since they don't fit beside it. */
+export function isHeaderStacked({
+  usableWidth,
+  fontScale,
+}: {
+  usableWidth: number;
+  fontScale: number;
+}): boolean {
+  const scale = Number.isFinite(fontScale)
+    ? Math.min(Math.max(fontScale, 1), LARGEST_FONT_SCALE)
+    : 1;
+  return usableWidth - HEADER_ACTIONS_W < HEADER_TITLE_MIN_W * scale;
+}
+
+export type ScreenLayout = {
+  /** The ways to connect stand beside the list, not below it. */
+  sideBySide: boolean;
+  /** The list is too narrow for a machine's details to stand on one line. */
+  narrow: boolean;
+};
+
+/** A phone on its side has too little height for anything but side by side. */
+export function layoutFor({ width, height }: { width: number; height: number }): ScreenLayout {
+  const sideBySide = width >= 900 || (width > height && width >= 640);
+  return { sideBySide, narrow: width - (sideBySide ? PANEL_WIDTH : 0) < 560 };
+}

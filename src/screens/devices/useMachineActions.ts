@@ -1,0 +1,91 @@
+// What can be done with a machine besides connecting to it: wake it, notify it, remove it, or end
+// its client-station mode.
+import { useState } from 'react';
+import {
+  apiDeleteDevice,
+  apiNotifyDevice,
+  apiWakeDevice,
+  type MachineRecord,
+  NotifyError,
+  WakeError,
+} from '#/api/machines';
+import { type TextKey, translate } from '#/i18n/i18n';
+import { confirmDialog, showDialog } from '#/ui/dialogs/dialogs';
+import { removeClientStationMode } from './removeClientStationMode';
+import { deviceDisplayName } from './rules/machineNames';
+
+/** How far a request about one machine has come, and what to say of it. */
+export type RequestState = { status: 'sending' } | { status: 'sent' | 'error'; message: TextKey };
+
+type Requests = Readonly<Record<string, RequestState>>;
+
+const WAKE_FAILED = {
+  NO_MAC: 'devices.wakeErrNoMac',
+  NOT_FOUND: 'devices.wakeErrNotFound',
+  UNKNOWN: 'devices.wakeErrGeneric',
+} as const;
+
+const NOTIFY_FAILED = {
+  NOT_FOUND: 'devices.notifyErrNotFound',
+  UNKNOWN: 'devices.notifyErrGeneric',
+} as const;
+
+/** The requests of one kind, by the machine's ID. They last as long as the list is open. */
+function useRequests(send: (id: string) => Promise<void>, sent: TextKey, failed: FailureText) {
+  const [requests, setRequests] = useState<Requests>({});
+  const run = ({ id }: MachineRecord) => {
+    const note = (state: RequestState) => setRequests((now) => ({ ...now, [id]: state }));
+    note({ status: 'sending' });
+    send(id).then(
+      () => note({ status: 'sent', message: sent }),
+      (error) => note({ status: 'error', message: failed(error) }),
+    );
+  };
+  return [requests, run] as const;
+}
+
+type FailureText = (error: unknown) => TextKey;
+
+const wakeFailure: FailureText = (error) =>
+  WAKE_FAILED[error instanceof WakeError ? error.kind : 'UNKNOWN'];
+const notifyFailure: FailureText = (error) =>
+  NOTIFY_FAILED[error instanceof NotifyError ? error.kind : 'UNKNOWN'];
+
+type MachineListHands = {
+  remove: (machine: MachineRecord, act: () => Promise<void>) => Promise<void>;
+  refresh: () => Promise<void>;
+};
+
+export function useMachineActions(list: MachineListHands) {
+  const [wakes, wake] = useRequests(apiWakeDevice, 'devices.wakeSent', wakeFailure);
+  const [notices, notify] = useRequests(apiNotifyDevice, 'devices.notifySent', notifyFailure);
+
+  const remove = async (machine: MachineRecord) => {
+    const confirmed = await confirmDialog({
+      title: translate('devices.removeTitle'),
+      message: translate('devices.removeMsg', { name: deviceDisplayName(machine) }),
+      action: translate('devices.remove'),
+      destructive: true,
+    });
+    if (confirmed) await list.remove(machine, () => apiDeleteDevice(machine.id));
+  };
+
+  const endStationMode = async (machine: MachineRecord) => {
+    const title = translate('clientStation.removeMode');
+    const confirmed = await confirmDialog({
+      title,
+      message: translate('clientStation.removeModeConfirmBody', {
+        name: deviceDisplayName(machine),
+      }),
+      action: title,
+      destructive: true,
+    });
+    if (!confirmed) return;
+    await removeClientStationMode(machine.id).catch(() =>
+      showDialog({ title, message: translate('clientStation.errGeneric') }),
+    );
+    await list.refresh();
+  };
+
+  return { wakes, wake, notices, notify, remove, endStationMode };
+}
