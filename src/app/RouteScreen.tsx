@@ -2,6 +2,8 @@
 import { useRef } from 'react';
 import { useHost } from '#/host/host';
 import { useTexts } from '#/i18n/i18n';
+import { DeviceListScreen } from '#/screens/devices/DeviceListScreen';
+import { markLocalSessionEnded } from '#/screens/devices/rules/localSessionEnd';
 import { LoginScreen } from '#/screens/login/LoginScreen';
 import type { SessionParams } from '#/session/sessionParams';
 import { showDialog } from '#/ui/dialogs/dialogs';
@@ -57,7 +59,18 @@ export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
     case 'stationEnroll':
       return <ComingScreen title={t('clientStation.enrollTitle')} onBack={to('login')} />;
     case 'devices':
-      return <ComingScreen title={t('devices.title')} onBack={to(settingsRouteFor(mode))} />;
+      return (
+        <DeviceListScreen
+          onConnect={connect}
+          onSettings={to(settingsRouteFor(mode))}
+          onHost={openHost}
+          onContacts={to('contacts')}
+          onHistory={to('history')}
+          onShowInterventions={(clientId) =>
+            go({ name: 'interventions', clientId, from: 'devices' })
+          }
+        />
+      );
     case 'host':
       return <ComingScreen title={t('host.title')} onBack={leaveHost} />;
     case 'stationSettings':
@@ -66,7 +79,10 @@ export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
       return (
         <ComingScreen
           title={t('session.connectingTo', { id: route.hostId })}
-          onBack={to('devices')}
+          onBack={() => {
+            markLocalSessionEnded(route.hostId);
+            go(simpleRoute('devices'));
+          }}
         />
       );
     case 'settings':
