@@ -87,7 +87,8 @@ function useKeyboardHeight(
     const look = async () => {
       const imeHeight = await ScreenRecord.getImeInsetHeight();
       if (!isCurrent) return;
-      const { state, closed } = nextImeWatch(watch, imeHeight, height > width);
+      const isReliable = TELLS_KEYBOARD_HEIGHT || height > width;
+      const { state, closed } = nextImeWatch(watch, imeHeight, isReliable);
       watch = state;
       if (closed) tellClosed();
       setMeasured(imeHeight);
