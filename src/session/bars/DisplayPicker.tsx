@@ -21,7 +21,7 @@ export function DisplayPicker() {
   const { panels } = useSession();
   const { displays, activeDisplayId, showDisplay } = useHostFacts();
   return (
-    <DockPanel label={t('session.toolDisplay')}>
+    <DockPanel name="displays" label={t('session.toolDisplay')}>
       {displays.length === 0 ? (
         <Text style={styles.waiting}>{t('session.displayDetecting')}</Text>
       ) : (

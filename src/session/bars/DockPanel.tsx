@@ -1,8 +1,10 @@
 // What opens above the bottom bar: no wider than it reads well, and never higher than the room there.
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { onBackButton } from '#/platform/backButton';
 import { space } from '#/ui/theme';
+import { useSession } from '../SessionContext';
 import { sessionColors, sessionRadius } from '../sessionTheme';
 
 const WIDEST = 720;
@@ -10,10 +12,22 @@ const LEAST_CELL = 76;
 /** The bottom bar below it, the top bar above it, and the air between them. */
 const TAKEN_HEIGHT = 150;
 
-export function DockPanel({ label, children }: { label: string; children: ReactNode }) {
+type DockPanelProps = {
+  name: 'more' | 'system' | 'displays';
+  label: string;
+  children: ReactNode;
+};
+
+export function DockPanel({ name, label, children }: DockPanelProps) {
+  const { panels } = useSession();
   const { height } = useWindowDimensions();
   const insets = useSafeAreaInsets();
   const maxHeight = Math.max(120, height - insets.top - insets.bottom - TAKEN_HEIGHT);
+  const close = useEffectEvent(() => {
+    panels.toggle(name, false);
+    return true;
+  });
+  useEffect(() => onBackButton(() => close()), []);
   return (
     <View role="group" aria-label={label} style={styles.panel}>
       <ScrollView style={{ maxHeight }} contentContainerStyle={styles.content}>

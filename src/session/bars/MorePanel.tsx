@@ -7,7 +7,7 @@ import type { Tool } from './useTools';
 export function MorePanel({ tools }: { tools: readonly Tool[] }) {
   const t = useTexts();
   return (
-    <DockPanel label={t('session.toolMore')}>
+    <DockPanel name="more" label={t('session.toolMore')}>
       <ToolGrid>
         {(cell) =>
           tools.map(({ label, isQuick: _isQuick, ...tool }) => (

@@ -24,6 +24,8 @@ const WIDE = 840;
 /** In a lower window every point belongs to the picture. */
 const LOW = 500;
 
+const PANELS = ['more', 'system', 'displays'] as const;
+
 export function SessionBars() {
   const { panels, clipReceived, secureDesktop, setBarHeight } = useSession();
   const situation = useSituation();
@@ -41,8 +43,7 @@ export function SessionBars() {
   const toolbarVisible = wantsBars || isOver;
   const keyboardVisible = panels.isOpen('keyboard');
   const topBarVisible = sessionTopBarVisible({ ...window, toolbarVisible, keyboardVisible });
-  const hasPanel = ['more', 'system', 'displays'] as const;
-  const panel = isOver ? undefined : hasPanel.find((name) => panels.isOpen(name));
+  const panel = isOver ? undefined : PANELS.find((name) => panels.isOpen(name));
   const quickTools = tools.filter(({ isQuick }) => isQuick && width >= WIDE);
 
   const gap = window.height < LOW ? 6 : 12;
@@ -66,7 +67,7 @@ export function SessionBars() {
       >
         {topBarVisible && (
           <TopBar
-            quality={quality}
+            quality={situation === 'connected' ? quality : null}
             isRecording={recorder.isRecording}
             clipReceived={clipReceived}
           />

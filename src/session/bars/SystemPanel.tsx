@@ -16,7 +16,7 @@ export function SystemPanel() {
   const { forwardHid, panels } = useSession();
   const { heldModifiers, toggleModifier } = useSessionKeyboard();
   return (
-    <DockPanel label={t('session.toolSystem')}>
+    <DockPanel name="system" label={t('session.toolSystem')}>
       <Text style={[styles.heading, textStartStyle()]}>{t('session.sysShortcuts')}</Text>
       <View style={styles.keys}>
         {SYSTEM_SHORTCUTS.map(({ label, inputs, closesPanel }) => (

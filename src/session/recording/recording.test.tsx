@@ -16,13 +16,20 @@ jest.mock('#/platform/ScreenRecord', () => ({
   },
 }));
 
+jest.mock('#/platform/deviceFacts', () => ({ apiLevel: 34 }));
+
 holdClock();
+
+beforeEach(() => jest.clearAllMocks());
 
 async function askToRecord() {
   const session = await openSession();
   await session.letIn({ type: 'host_info', platform: 'windows' });
   await press('More');
   await press('Record');
+  // Android would offer to film a single app.
+  expect(ScreenRecord.start).not.toHaveBeenCalled();
+  await press('Continue');
   jest.mocked(ScreenRecord.stop).mockClear();
   return { session, begin: () => act(async () => mockAnswers.pop()?.(true)) };
 }
