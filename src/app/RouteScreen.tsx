@@ -5,6 +5,7 @@ import { useTexts } from '#/i18n/i18n';
 import { DeviceListScreen } from '#/screens/devices/DeviceListScreen';
 import { markLocalSessionEnded } from '#/screens/devices/rules/localSessionEnd';
 import { LoginScreen } from '#/screens/login/LoginScreen';
+import { SessionScreen } from '#/session/SessionScreen';
 import type { SessionParams } from '#/session/sessionParams';
 import { showDialog } from '#/ui/dialogs/dialogs';
 import { type AppMode, settingsRouteFor } from './appMode';
@@ -77,9 +78,9 @@ export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
       return <ComingScreen title={t('clientStation.settingsTitle')} onBack={to('host')} />;
     case 'session':
       return (
-        <ComingScreen
-          title={t('session.connectingTo', { id: route.hostId })}
-          onBack={() => {
+        <SessionScreen
+          {...route}
+          onDisconnect={() => {
             markLocalSessionEnded(route.hostId);
             go(simpleRoute('devices'));
           }}
