@@ -1,0 +1,21 @@
+// Each key gives what is printed on it, wherever it lies.
+import { expect, openSession, test } from './session.ts';
+
+const down = (keyCode: number) => ({ type: 'hid', kind: 'key_down', keyCode });
+const up = (keyCode: number) => ({ type: 'hid', kind: 'key_up', keyCode });
+const typed = (key: string) => ({ type: 'hid', kind: 'key_down', key });
+
+for (const [layout, press, messages] of [
+  ['fr-FR', ['KeyA', 'Control+KeyA'], [typed('q'), down(17), down(81), up(81), up(17)]],
+  ['es-ES', ['Quote', 'KeyE'], [typed('é')]],
+] as const) {
+  test(`a keyboard with the layout ${layout}`, async ({ page, computer }) => {
+    await openSession(page, 'mouseAndKeyboard', { physicalKeyboardLayout: layout });
+    for (const keys of press) await page.keyboard.press(keys);
+    const keys = async () =>
+      (await computer.look()).received.flatMap(({ message }) =>
+        JSON.stringify(message).includes('"key_') ? [message] : [],
+      );
+    await expect.poll(keys).toEqual(messages);
+  });
+}

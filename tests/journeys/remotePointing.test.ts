@@ -1,0 +1,49 @@
+// Where a mouse and two fingers lead on the remote computer.
+import { expect, openSession, test } from './session.ts';
+
+test.describe('a mouse', () => {
+  test.use({ viewport: { width: 1000, height: 1000 } });
+
+  test('points at the very place that it is over', async ({ page, computer }) => {
+    await openSession(page, 'mouseAndKeyboard');
+    const pointer = async () => (await computer.look()).pointer;
+    await page.mouse.move(500, 500);
+    await expect.poll(pointer).toMatchObject({ x: 960, y: 540 });
+    // Beside the picture it is at the picture's edge.
+    await page.mouse.move(500, 100);
+    await expect.poll(pointer).toMatchObject({ x: 960, y: 0 });
+  });
+});
+
+test.describe('two fingers', () => {
+  test.use({ viewport: { width: 1000, height: 600 } });
+
+  test('scroll, and move the picture once it is zoomed', async ({ page, computer, fingers }) => {
+    await openSession(page, 'nothing');
+    const wheel = async () =>
+      (await computer.look()).received.flatMap(({ message }) =>
+        JSON.stringify(message).includes('mouse_wheel') ? [message] : [],
+      );
+    const down = (y: number) => [
+      { x: 400, y },
+      { x: 500, y },
+    ];
+
+    await fingers.move(down(100), down(500));
+    const once = [{ type: 'hid', kind: 'mouse_wheel', delta: -1200 }];
+    await expect.poll(wheel).toEqual(once);
+
+    const pinch = (apart: number) => [
+      { x: 500 - apart, y: 300 },
+      { x: 500 + apart, y: 300 },
+    ];
+    await fingers.move(pinch(100), pinch(150));
+    const picture = page.locator('canvas');
+    const before = await picture.boundingBox();
+    expect(before?.width).toBeCloseTo(1500, 0);
+    await fingers.move(down(100), down(500));
+    const after = await picture.boundingBox();
+    expect(after?.y).toBeGreaterThan(before?.y ?? 0);
+    expect(await wheel()).toEqual(once);
+  });
+});

@@ -1,0 +1,34 @@
+// From sign-in to a text on the remote computer, with bare hands and then with a mouse and a keyboard.
+import { attach, expect, openSession, test } from './session.ts';
+
+test('a technician types into a remote text field', async ({ page, computer, fingers }) => {
+  const notes = async () => (await computer.look()).texts.Notes;
+  await openSession(page, 'nothing');
+
+  await test.step('by touch and soft keyboard', async () => {
+    const { places, pointer } = await computer.look();
+    const target = places.Notes ?? pointer;
+    const pointsPerPixel = 412 / 1920;
+    const start = { x: 300, y: 500 };
+    // The first points of a drag only tell it from a tap.
+    const goal = {
+      x: start.x - 8 + (target.x - pointer.x) * pointsPerPixel,
+      y: start.y + (target.y - pointer.y) * pointsPerPixel,
+    };
+    await fingers.move([start], [{ x: start.x - 8, y: start.y }], [goal]);
+    await page.touchscreen.tap(200, 300);
+    await page.getByRole('button', { name: 'Keyboard' }).tap();
+    await page.keyboard.type('helo');
+    await page.keyboard.press('Backspace');
+    await page.keyboard.type('lo');
+    await expect.poll(notes).toBe('hello');
+  });
+
+  await test.step('with a mouse and a physical keyboard', async () => {
+    await attach(page, true);
+    await page.mouse.dblclick(120, 400);
+    await page.keyboard.press('End');
+    await page.keyboard.type(' again');
+    await expect.poll(notes).toBe('hello again');
+  });
+});

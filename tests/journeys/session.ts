@@ -1,0 +1,68 @@
+// What the journeys of a session start from: the lab's computer, and this device as a phone with bare
+// hands, or with a mouse and a keyboard.
+import type { CDPSession, Page } from '@playwright/test';
+import type { RunningComputer } from '../../lab/computer/startComputer.ts';
+import { startLab } from '../../lab/Lab.ts';
+import { expect, test as journey, signIn } from './journey.ts';
+
+export { expect };
+
+type Given = { computer: RunningComputer; fingers: Fingers };
+
+export const test = journey.extend<Given>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixtures it needs from here
+  lab: async ({}, use) => {
+    const lab = await startLab({ port: 0, appFolder: 'dist/account/web', computer: true });
+    await use(lab);
+    await lab.stop();
+  },
+  computer: async ({ lab }, use) => {
+    if (!lab.computer) throw new Error('This lab has no computer.');
+    await use(lab.computer);
+  },
+  fingers: async ({ page }, use) => use(new Fingers(await page.context().newCDPSession(page))),
+});
+
+/** Signs in and connects to the lab's computer. */
+export async function openSession(
+  page: Page,
+  attached: 'nothing' | 'mouseAndKeyboard',
+  settings: Record<string, string> = {},
+) {
+  // The notice about keyboard layouts comes once in a phone's life; here it has been.
+  const stored = JSON.stringify({ physicalKeyboardLayoutPrompted: true, ...settings });
+  await page.addInitScript((text) => localStorage.setItem('zqr_app_settings_v1', text), stored);
+  await signIn(page);
+  await page.getByRole('button', { name: /^Lab computer/ }).click();
+  await expect(page.getByText('Connected to Lab computer')).toBeVisible();
+  await expect(page.locator('canvas')).toHaveAttribute('width', '1920');
+  await attach(page, attached === 'mouseAndKeyboard');
+}
+
+export async function attach(page: Page, isAttached: boolean): Promise<void> {
+  await page.evaluate(`tresolva.play.attach({ mouse: ${isAttached}, keyboard: ${isAttached} })`);
+}
+
+type Place = { x: number; y: number };
+
+/** Touches of several fingers at once. */
+export class Fingers {
+  readonly #browser: CDPSession;
+
+  constructor(browser: CDPSession) {
+    this.#browser = browser;
+  }
+
+  /** Puts the fingers down at the first places, takes them through the others, and lifts them. */
+  async move(...steps: Place[][]): Promise<void> {
+    const [start = [], ...moves] = steps;
+    await this.#send('touchStart', start);
+    for (const places of moves) await this.#send('touchMove', places);
+    await this.#send('touchEnd', []);
+  }
+
+  async #send(type: 'touchStart' | 'touchMove' | 'touchEnd', places: Place[]): Promise<void> {
+    const touchPoints = places.map((place, id) => ({ ...place, id }));
+    await this.#browser.send('Input.dispatchTouchEvent', { type, touchPoints });
+  }
+}
