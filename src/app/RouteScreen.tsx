@@ -1,4 +1,7 @@
 // The screen of each route, and where its controls lead.
+
+// Whoever plays the device says before a session what is attached to it.
+import '#/platform/HardwareInput';
 import { useRef } from 'react';
 import { useHost } from '#/host/host';
 import { useTexts } from '#/i18n/i18n';
