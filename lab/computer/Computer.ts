@@ -324,7 +324,10 @@ export class Computer {
       await session.answer(offer);
       return true;
     } catch (error) {
-      console.warn(`An offer of ${session.request.viewerId} could not be answered:`, error);
+      const { viewerId } = session.request;
+      // A viewer that has asked again meanwhile is answered there.
+      if (this.#sessions.get(viewerId) !== session) return false;
+      console.warn(`An offer of ${viewerId} could not be answered:`, error);
       this.leave(session);
       return false;
     }

@@ -44,6 +44,7 @@ export class Peer {
   /** Answers the first offer, and later ones that restart the transport. */
   take(offer: string): Promise<void> {
     this.#answering = this.#answering.then(async () => {
+      if (this.#closed) return;
       const connection = this.#connection;
       await connection.setRemoteDescription({ type: 'offer', sdp: offer });
       if (this.#track) connection.addTrack(this.#track, new wrtc.MediaStream([this.#track]));
@@ -83,9 +84,14 @@ export class Peer {
   send(label: string, message: string | Uint8Array<ArrayBuffer>): boolean {
     const channel = this.#channels.get(label);
     if (channel?.readyState !== 'open') return false;
-    if (typeof message === 'string') channel.send(message);
-    else channel.send(message);
-    return true;
+    try {
+      if (typeof message === 'string') channel.send(message);
+      else channel.send(message);
+      return true;
+    } catch {
+      // It has just closed, which the property doesn't show yet.
+      return false;
+    }
   }
 
   close(): void {
@@ -111,7 +117,7 @@ export class Peer {
     try {
       await this.#connection.addIceCandidate(candidate);
     } catch (error) {
-      console.warn('A candidate of the viewer could not be used:', error);
+      if (!this.#closed) console.warn('A candidate of the viewer could not be used:', error);
     }
   }
 }

@@ -88,7 +88,8 @@ export class TestViewer {
 
   async connect(clientId: string, more: object = {}): Promise<void> {
     await this.ask(clientId, more);
-    await eventually(() => this.#channels.get('hid')?.readyState === 'open' || undefined);
+    // The first messages may overtake each other until the computer holds its end of the channel.
+    await this.hears('hid', 'host_info');
   }
 
   /** Offers new addresses on the same connection, as after a change of network. */
