@@ -1,28 +1,26 @@
 // A remote Windows computer as the service and its viewers know it: it comes and goes, lets viewers
 // in, locks, restarts.
+import { parseJson } from '../../src/common/json.ts';
 import { Admission, entersFreely } from './Admission.ts';
 import type { HostMessage } from './channels/ControlChannel.ts';
 import type { Order, Place, Received, Sight } from './control.ts';
 import { Restarting } from './covers/Restarting.ts';
-import { PushButton } from './desktop/PushButton.ts';
-import { ScrollList } from './desktop/ScrollList.ts';
-import { TextField } from './desktop/TextField.ts';
 import { Machine } from './Machine.ts';
 import { playChime } from './media/chime.ts';
 import { type ComputerOptions, USUAL } from './options.ts';
 import { type ConnectionRequest, SignallingLink } from './SignallingLink.ts';
+import { lookAtMachine, lookAtViewer } from './sight.ts';
 import { ViewerSession } from './ViewerSession.ts';
 
 /** Long enough to read that the session was locked. */
 const LOCK_NOTICE_MS = 1200;
 /** How long the old side of a hand-over keeps the viewers that haven't moved on. */
 const HAND_OVER_MS = 4000;
+const KEPT_MESSAGES = 50_000;
 
 export class Computer {
   readonly options: ComputerOptions;
   readonly received: Received[] = [];
-  /** Whether the computer's own monitor is dark. */
-  blackScreen = false;
   readonly #place: Place;
   readonly #admission: Admission;
   readonly #sessions = new Map<string, ViewerSession>();
@@ -32,6 +30,8 @@ export class Computer {
   #link: SignallingLink | null = null;
   #online = false;
   #atSignIn = false;
+  #blackScreen = false;
+  #restarting = false;
   #starts = 1;
 
   constructor(place: Place, options: Partial<ComputerOptions>) {
@@ -57,6 +57,11 @@ export class Computer {
   /** Viewers now reach the sign-in screen and not somebody's session. */
   get atSignIn(): boolean {
     return this.#atSignIn;
+  }
+
+  /** Whether the computer's own monitor is dark. */
+  get blackScreen(): boolean {
+    return this.#blackScreen;
   }
 
   // Its line to the service.
@@ -112,6 +117,7 @@ export class Computer {
   countViewers(): void {
     const connected = [...this.#sessions.values()].filter((session) => session.connected);
     this.#link?.controlled(connected.length > 0);
+    if (connected.length === 0) this.#blackScreen = false;
     this.#machine.visitors = connected.map(({ request, attended, safetyCode }) => {
       const name = request.requesterEmail ?? request.viewerId;
       return attended ? `${name} is connected, safety code ${safetyCode}` : `${name} is connected`;
@@ -127,25 +133,29 @@ export class Computer {
   }
 
   blacken(on: boolean): void {
-    this.blackScreen = on;
+    this.#blackScreen = on;
     this.#tellAll({ type: 'black_screen', on });
   }
 
   record(viewerId: string, channel: string, message: string | Uint8Array): void {
-    const content = typeof message === 'string' ? JSON.parse(message) : message.length;
+    const content = typeof message === 'string' ? parseJson(message) : message.length;
     this.received.push({ viewerId, channel, message: content });
+    // Nobody may ever ask for them.
+    if (this.received.length > KEPT_MESSAGES) this.received.shift();
   }
 
   // Locked, unlocked, restarted.
 
   async lock(): Promise<void> {
-    if (this.#machine.locked) return;
+    const machine = this.#machine;
+    if (machine.locked) return;
     const { signInReachable } = this.options;
-    this.#machine.lock();
+    machine.lock();
     this.#tellAll({ type: 'session_locked', preloginAvailable: signInReachable });
     if (!signInReachable) return;
     await pause(LOCK_NOTICE_MS);
-    await this.#handOver(true);
+    // It may have been opened or restarted at once.
+    if (machine.locked && machine === this.#machine) await this.#handOver(true);
   }
 
   async unlock(): Promise<void> {
@@ -156,7 +166,8 @@ export class Computer {
 
   async restart(): Promise<void> {
     const { canRestart, restartAfterMs, awayMs, autoLogin } = this.options;
-    if (!canRestart) return;
+    if (!canRestart || this.#restarting) return;
+    this.#restarting = true;
     await pause(restartAfterMs);
     this.#machine.show(new Restarting());
     await pause(500);
@@ -168,7 +179,8 @@ export class Computer {
     this.#machine = this.#start();
     this.#atSignIn = !autoLogin;
     if (!autoLogin) this.#machine.lock();
-    await this.goOnline();
+    this.#restarting = false;
+    await this.#comeBack();
   }
 
   /** What somebody in front of the computer does, or what happens to it. */
@@ -217,44 +229,14 @@ export class Computer {
   }
 
   look(): Sight {
-    const { desktop, clipboard, locked, watermarks } = this.#machine;
-    const sight: Sight = {
+    return {
       starts: this.#starts,
       online: this.#online,
-      locked,
-      blackScreen: this.blackScreen,
-      watermarks: [...watermarks.values()],
+      blackScreen: this.#blackScreen,
       asking: this.#admission.waiting,
-      viewers: [...this.#sessions.values()].map((session) => {
-        const { request, channels, displayId, posture, safetyCode, speaks, loudness } = session;
-        const { viewerId, requesterEmail, unattended, guest, toolsOnly } = request;
-        return {
-          ...{ viewerId, requesterEmail, unattended, guest, toolsOnly, ...posture },
-          ...{ connected: session.connected, channels, displayId, safetyCode, speaks, loudness },
-        };
-      }),
-      clipboard: clipboard.text,
-      texts: {},
-      presses: {},
-      firstRows: {},
-      places: {},
-      pointer: desktop.pointer,
-      heldKeys: desktop.keyboard.held,
-      heldButtons: desktop.heldButtons,
+      viewers: [...this.#sessions.values()].map(lookAtViewer),
+      ...lookAtMachine(this.#machine),
     };
-    for (const { id: displayId, windows } of desktop.displays) {
-      for (const { widgets, x, y } of windows) {
-        for (const widget of widgets) {
-          const { name, area } = widget;
-          const middle = { x: x + area.x + area.width / 2, y: y + area.y + area.height / 2 };
-          sight.places[name] = { displayId, ...middle };
-          if (widget instanceof TextField) sight.texts[name] = widget.text;
-          if (widget instanceof PushButton) sight.presses[name] = { ...widget.presses };
-          if (widget instanceof ScrollList) sight.firstRows[name] = widget.firstRow;
-        }
-      }
-    }
-    return sight;
   }
 
   #start(): Machine {
@@ -286,10 +268,19 @@ export class Computer {
     this.#atSignIn = atSignIn;
     const before = [...this.#sessions.values()];
     for (const { request } of before) this.#interrupted.set(request.viewerId, request);
-    await this.goOnline();
+    await this.#comeBack();
     setTimeout(() => {
       for (const session of before) this.leave(session);
     }, HAND_OVER_MS);
+  }
+
+  async #comeBack(): Promise<void> {
+    try {
+      await this.goOnline();
+    } catch (error) {
+      // Its owner may have removed it from the account meanwhile.
+      console.warn(error instanceof Error ? error.message : error);
+    }
   }
 
   async #admit(request: ConnectionRequest): Promise<void> {

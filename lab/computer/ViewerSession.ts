@@ -1,7 +1,7 @@
 // One viewer's session: its connection and channels, the display it looks at, and what it may do.
 import type { Computer } from './Computer.ts';
 import { ControlChannel, type HostMessage } from './channels/ControlChannel.ts';
-import type { PermLevel } from './channels/hidMessages.ts';
+import type { PermLevel, QualityLevel } from './channels/hidMessages.ts';
 import { ProcessChannel } from './channels/ProcessChannel.ts';
 import { sendImage } from './channels/sendImage.ts';
 import { TerminalChannel } from './channels/TerminalChannel.ts';
@@ -17,6 +17,12 @@ export interface Posture {
   permLevel: PermLevel;
 }
 
+const JPEG_QUALITY: Record<QualityLevel, number> = {
+  auto: 75,
+  high: 88,
+  medium: 60,
+  low: 35,
+};
 /** Beyond this the viewer is behind, and older frames would only delay newer ones. */
 const WAITING_PICTURE_BYTES = 300_000;
 const RATE_WINDOW_MS = 2000;
@@ -27,6 +33,7 @@ export class ViewerSession implements FrameTaker {
   attended = false;
   /** Whether the viewer says that its microphone is on. */
   speaks = false;
+  qualityLevel: QualityLevel = 'auto';
   readonly #computer: Computer;
   readonly #peer: Peer;
   readonly #control: ControlChannel;
@@ -70,6 +77,10 @@ export class ViewerSession implements FrameTaker {
     this.#processes = new ProcessChannel((text) => {
       this.#peer.send('procs', text);
     }, machine.processes);
+  }
+
+  get quality(): number {
+    return JPEG_QUALITY[this.qualityLevel];
   }
 
   get displayId(): number {

@@ -4,21 +4,19 @@ import { inventory, liveStatistics, telemetry, USER } from '../inside/facts.ts';
 import { runScript } from '../inside/runScript.ts';
 import { ACCOUNTS } from '../Machine.ts';
 import type { ViewerSession } from '../ViewerSession.ts';
-import { type HidMessage, type QualityLevel, readHidMessage } from './hidMessages.ts';
+import { type HidMessage, readHidMessage } from './hidMessages.ts';
 import { ViewerInput } from './ViewerInput.ts';
 
 export type HostMessage = { type: string } & Record<string, unknown>;
 type ToolReply = Record<string, unknown>;
 
 const STATISTICS_MS = 2000;
-const JPEG_QUALITY: Record<QualityLevel, number> = { auto: 75, high: 88, medium: 60, low: 35 };
 const SMALL_TALK = ['Thank you, I can see it.', 'Yes, that is right.', 'One moment, please.'];
 
 export class ControlChannel {
   readonly #computer: Computer;
   readonly #session: ViewerSession;
   readonly #input: ViewerInput;
-  #quality: QualityLevel = 'auto';
   #statistics: NodeJS.Timeout | undefined;
   #qualityReports: NodeJS.Timeout | undefined;
   #chats = 0;
@@ -115,8 +113,7 @@ export class ControlChannel {
         );
         break;
       case 'quality_manual':
-        this.#quality = message.level;
-        machine.feedOf(this.#session.displayId).quality = JPEG_QUALITY[message.level];
+        this.#session.qualityLevel = message.level;
         machine.desktop.changed();
         if (this.#qualityReports) this.#sayQuality();
         break;
@@ -152,14 +149,15 @@ export class ControlChannel {
   }
 
   #sayQuality(): void {
+    const { qualityLevel } = this.#session;
     this.#say({
       type: 'quality_snapshot',
       bitrateTierIndex: 0,
       bitrateKbps: Math.round((this.#session.bytesASecond() * 8) / 1000),
       fpsTierIndex: 0,
       fpsCap: 30,
-      manual: this.#quality !== 'auto',
-      manualLevel: this.#quality,
+      manual: qualityLevel !== 'auto',
+      manualLevel: qualityLevel,
     });
   }
 

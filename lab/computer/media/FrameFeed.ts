@@ -6,11 +6,12 @@ import type { ComputerOptions } from '../options.ts';
 
 const FRAME_MS = 1000 / 30;
 const RETRY_MS = 20;
-const QUALITY = 75;
 /** What one message of a data channel can carry. */
 const LARGEST_FRAME = 250_000;
 
 export interface FrameTaker {
+  /** The JPEG quality that it asks for; the lowest one counts for all who look at a display. */
+  readonly quality: number;
   /** Takes a whole message of the "video" channel, or says that the channel is still full. */
   show(frame: Uint8Array): boolean;
 }
@@ -32,7 +33,6 @@ export class FrameFeed {
   #timer: NodeJS.Timeout | undefined;
   #retry: NodeJS.Timeout | undefined;
   #beat: NodeJS.Timeout | undefined;
-  quality = QUALITY;
 
   constructor(
     size: { width: number; height: number },
@@ -78,7 +78,8 @@ export class FrameFeed {
     // A timer that was a little late takes nothing from the next frame.
     this.#due = Math.max(this.#due, performance.now() - FRAME_MS) + FRAME_MS;
     this.#paint(canvas.getContext('2d'));
-    const image = canvas.encode('jpeg', this.quality);
+    const quality = Math.min(...[...this.#takers].map((taker) => taker.quality));
+    const image = canvas.encode('jpeg', quality);
     const turn = this.#encoded;
     this.#encoded = (async () => {
       let jpeg = await image;
