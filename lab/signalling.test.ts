@@ -76,6 +76,17 @@ test('an ID is only for whom it belongs to', async () => {
   strictEqual(refusal?.events[0]?.payload.code, 'host_id_owned');
 });
 
+test('a phone gets its ID as soon as another account lets go of it', async () => {
+  const first = await join('ada', '555000555');
+  const second = await join('bob', '555000555');
+  second.tell('ping', {});
+  strictEqual((await second.event('pong')).registered, false);
+  first.leave();
+  await eventually(() => !signalling.isOnline('555000555') || undefined);
+  second.tell('ping', {});
+  await eventually(() => second.events.find(({ payload }) => payload.registered === true));
+});
+
 test('a host learns who asks from the service, not from the viewer', async () => {
   const host = await join('machine', HOST);
   const viewer = await join('ada', 'v-1');

@@ -39,7 +39,11 @@ export class Signalling {
       'client:register': (from, payload) => this.#register(from, payload),
       'presence:subscribe': (from, payload) => this.#directory.watch(from, idIn(payload)),
       'presence:unsubscribe': (from, payload) => this.#directory.unwatch(from, idIn(payload)),
-      ping: (from) => from.tell('pong', { registered: from.clientId !== null }),
+      ping: (from) => {
+        // A phone whose ID has been set free hears of it here.
+        if (from.waitsFor) this.#directory.register(from, from.waitsFor);
+        from.tell('pong', { registered: from.clientId !== null });
+      },
       'host:controlled': (from, payload) => this.#setControlled(from, payload),
       'connection:request': (from, payload) => requests.request(from, payload),
       'connection:offer-refreshed': (from, payload) => requests.freshOffer(from, payload),

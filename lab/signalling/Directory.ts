@@ -8,6 +8,8 @@ export interface Connection {
   readonly name: string;
   /** The ID under which this connection is reached, once it has registered one. */
   clientId: string | null;
+  /** The ID that it asked for while another account had it. */
+  waitsFor?: string;
   tell(event: string, payload?: unknown): void;
   /** Breaks the line as a lost network would: the other end comes back by itself. */
   cut(): void;
@@ -30,6 +32,7 @@ export class Directory {
     const held = this.#registered.get(clientId);
     const owner = this.#ownerOf(clientId) ?? (held ? accountOf(held.identity) : null);
     const verdict = judgeRegistration(connection.identity, clientId, owner);
+    connection.waitsFor = verdict === 'owned' ? clientId : undefined;
     if (verdict !== 'accepted') return verdict;
 
     if (connection.clientId !== clientId) this.forget(connection);
