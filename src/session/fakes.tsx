@@ -19,6 +19,8 @@ type Words = { type: string } & Record<string, unknown>;
 
 /** A clock that stands still until `wait`, and no lines of the log between the results. */
 export function holdClock(): void {
+  // A file's first test loads the whole screen, which takes a while on a busy machine.
+  jest.setTimeout(30_000);
   beforeEach(() => {
     jest.useFakeTimers();
     for (const level of ['log', 'info', 'warn'] as const) {

@@ -1,5 +1,6 @@
 // The banners at the top of the picture, below the top bar. They take no touches, and each goes when its
 // condition does.
+import { useEffect, useEffectEvent, useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTexts } from '#/i18n/i18n';
@@ -20,11 +21,13 @@ const LOOKS = {
 } as const;
 
 export function SessionBanners() {
-  const { viewOnly, permLevel, bars } = useSession();
-  const { microphone, blackScreen, reboot, guard } = useDuties();
+  const { viewOnly, permLevel, setBarHeight } = useSession();
+  const { microphone, blackScreen, reboot, guard, topBarHeight } = useDuties();
+  const [height, setHeight] = useState(0);
   const facts = useHostFacts();
   const insets = useSafeAreaInsets();
-  const situation = useSituation();
+  // What was so of a session tells nothing of one that is over.
+  const isOver = useSituation() === 'failed';
   const banners = sessionBanners({
     ...facts,
     viewOnly,
@@ -33,25 +36,30 @@ export function SessionBanners() {
     blackScreenOn: blackScreen.isOn,
     rebootRequested: reboot.wasRequested,
   });
-  // What was so of a session tells nothing of one that is over.
-  if (situation === 'failed') return null;
-  const place = topBannersPlacement({
-    toolbarVisible: bars.top > 0,
-    topBarHeight: bars.top,
-    insets,
-  });
+  const place = topBannersPlacement({ toolbarVisible: topBarHeight > 0, topBarHeight, insets });
+
+  // Whatever else comes up at the top keeps clear of the banners too.
+  const taken = height > 0 ? place.top + height : topBarHeight;
+  const tellTaken = useEffectEvent((room: number) => setBarHeight('top', room));
+  useEffect(() => tellTaken(taken), [taken]);
+
   return (
-    <View pointerEvents="box-none" style={[styles.column, place]}>
-      {banners.map((banner) => (
-        <Animated.View
-          key={banner.text}
-          pointerEvents="none"
-          style={banner.text === 'session.preloginViewOnly' && { opacity: guard.pulse }}
-        >
-          <BannerLine {...banner} />
-        </Animated.View>
-      ))}
-      <PictureNotes />
+    <View pointerEvents="box-none" style={[styles.place, place]}>
+      <View
+        pointerEvents="none"
+        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+        style={styles.column}
+      >
+        {(isOver ? [] : banners).map((banner) => (
+          <Animated.View
+            key={banner.text}
+            style={banner.text === 'session.preloginViewOnly' && { opacity: guard.pulse }}
+          >
+            <BannerLine {...banner} />
+          </Animated.View>
+        ))}
+      </View>
+      {!isOver && <PictureNotes />}
     </View>
   );
 }
@@ -74,7 +82,8 @@ function BannerLine({ text, icon, look }: Banner) {
 }
 
 const styles = StyleSheet.create({
-  column: { position: 'absolute', start: 0, end: 0, alignItems: 'center', gap: 6 },
+  place: { position: 'absolute', start: 0, end: 0, gap: 6 },
+  column: { alignItems: 'center', gap: 6 },
   banner: {
     maxWidth: 520,
     flexDirection: 'row',

@@ -33,7 +33,7 @@ export function SessionBars() {
   // A panel beside the picture takes some of the window.
   const [width, setWidth] = useState(window.width);
   const insets = useSafeAreaInsets();
-  const { recorder } = useDuties();
+  const { recorder, setTopBarHeight } = useDuties();
   const quality = useLinkQuality();
   const tools = useTools();
   const [wantsBars, setWantsBars] = useState(true);
@@ -56,7 +56,7 @@ export function SessionBars() {
       <View
         pointerEvents="box-none"
         onLayout={({ nativeEvent }) => {
-          setBarHeight('top', nativeEvent.layout.height);
+          setTopBarHeight(nativeEvent.layout.height);
           setWidth(nativeEvent.layout.width);
         }}
         style={[
