@@ -13,7 +13,10 @@ export function FrameCanvas({ ref, fit, zoom }: FrameCanvasProps) {
       // The browser decodes it on a thread of its own.
       const bitmap = await createImageBitmap(new Blob([image])).catch(() => null);
       const { current: target } = canvas;
-      if (!bitmap || !target) return false;
+      if (!bitmap || !target) {
+        bitmap?.close();
+        return false;
+      }
       // Its own size decides how the page fits it.
       if (target.width !== bitmap.width) target.width = bitmap.width;
       if (target.height !== bitmap.height) target.height = bitmap.height;

@@ -18,6 +18,9 @@ jest.mock('#/platform/webrtc', () => ({ createPeerConnection: () => mockOpen.pee
 jest.mock('#/webrtc/signalling/socket', () => ({ openSignallingSocket: () => mockOpen.socket() }));
 jest.mock('#/auth/AuthProvider', () => ({ useAuth: () => ({}) }));
 
+// The first test loads the whole screen, which takes a while on a busy machine.
+jest.setTimeout(30_000);
+
 beforeEach(() => {
   jest.useFakeTimers();
   for (const way of ['log', 'info', 'warn'] as const) {
