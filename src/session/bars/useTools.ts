@@ -44,7 +44,11 @@ export function useTools(): Tool[] {
   const { microphone, blackScreen, recorder, reboot, unlock, guard } = useDuties();
   const paste = usePaste();
   const summaryOrganization = useSummaryOrganization();
-  const { scale } = useSyncExternalStore(viewport.zoom.subscribe, viewport.zoom.get);
+  // Only the answer counts: the bars are not drawn anew at every step of a pinch.
+  const isZoomed = useSyncExternalStore(
+    viewport.zoom.subscribe,
+    () => viewport.zoom.get().scale > ZOOMED,
+  );
 
   const isConnected = status === 'connected';
   const isComputer = facts.platform !== 'android';
@@ -62,16 +66,17 @@ export function useTools(): Tool[] {
       if (notice) showToast(t(notice));
       else act();
     });
-  const openSheet = (name: PanelName) => {
+  // What opens beside the picture leaves the button in reach, to close it again.
+  const toggleSheet = (name: PanelName) => {
     panels.toggle('more', false);
-    panels.toggle(name, true);
+    panels.toggle(name);
   };
   const sheet = ([name, label, icon]: Sheet): Tool => ({
     label,
     icon,
     active: panels.isOpen(name),
     badge: panels.badge(name),
-    onPress: () => openSheet(name),
+    onPress: () => toggleSheet(name),
   });
 
   const tools: (Tool | false)[] = [
@@ -95,7 +100,7 @@ export function useTools(): Tool[] {
       active: fills,
       onPress: () => updateSettings({ videoFit: fills ? 'contain' : 'cover' }),
     },
-    scale > ZOOMED && {
+    isZoomed && {
       label: 'session.toolZoomReset',
       icon: 'search-outline',
       onPress: () => viewport.resetZoom(),
@@ -186,12 +191,12 @@ export function useTools(): Tool[] {
       ...sheet(['files', 'session.toolFiles', 'folder-outline']),
       dimmed: filesBlocked || atSignIn,
       isQuick: true,
-      onPress: unlessBlocked('files', () => openSheet('files')),
+      onPress: unlessBlocked('files', () => toggleSheet('files')),
     },
     ...(isComputer ? COMPUTER_SHEETS : []).map((entry) => ({
       ...sheet(entry),
       dimmed: atSignIn,
-      onPress: guarded(() => openSheet(entry[0])),
+      onPress: guarded(() => toggleSheet(entry[0])),
     })),
     sheet(['copilot', 'ai.buttonLabel', 'hardware-chip-outline']),
     { ...sheet(['chat', 'chat.toolLabel', 'chatbubble-ellipses-outline']), isQuick: true },

@@ -8,7 +8,7 @@ import { askForMicrophone } from '#/platform/microphonePermission';
 import { useSession } from '../SessionContext';
 import { MicrophoneSwitch } from './MicrophoneSwitch';
 
-export type Microphone = { isOn: boolean; toggle: () => Promise<void> };
+export type Microphone = { isOn: boolean; toggle: () => void };
 
 const PULSE_MS = 10;
 
@@ -42,11 +42,12 @@ export function useMicrophone(): Microphone {
     [microphone],
   );
 
+  const toggle = async () => {
+    const failure = await microphone.toggle();
+    if (failure) showToast(translate(failure));
+  };
   return {
     isOn: useSyncExternalStore(microphone.isOn.subscribe, microphone.isOn.get),
-    toggle: async () => {
-      const failure = await microphone.toggle();
-      if (failure) showToast(translate(failure));
-    },
+    toggle: () => void toggle(),
   };
 }
