@@ -87,5 +87,12 @@ export function useMachineActions(list: MachineListHands) {
     await list.refresh();
   };
 
-  return { wakes, wake, notices, notify, remove, endStationMode };
+  return {
+    wakes,
+    wake,
+    notices,
+    notify,
+    remove: (machine: MachineRecord) => void remove(machine),
+    endStationMode: (machine: MachineRecord) => void endStationMode(machine),
+  };
 }

@@ -31,12 +31,21 @@ export type Answer<Reply> = { reply: Reply } | { error: Error };
 
 export class SessionOpener {
   readonly form: Store<ConnectForm>;
-  around: Surroundings;
   readonly #checks = new Epoch();
+  #around: Surroundings;
 
   constructor(around: Surroundings, hostId: string) {
-    this.around = around;
+    this.#around = around;
     this.form = new Store({ ...EMPTY_FORM, hostId });
+  }
+
+  get around(): Surroundings {
+    return this.#around;
+  }
+
+  /** Takes note of what the list knows now. */
+  look(around: Surroundings): void {
+    this.#around = around;
   }
 
   readonly change = (change: Partial<ConnectForm>): void => {

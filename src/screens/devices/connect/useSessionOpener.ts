@@ -9,7 +9,7 @@ export function useSessionOpener(known: Omit<Surroundings, 'updateSettings'>): S
   const [opener] = useState(() => new SessionOpener(around, settings.lastHostId ?? ''));
 
   useEffect(() => {
-    opener.around = around;
+    opener.look(around);
   });
   useEffect(() => () => opener.close(), [opener]);
 

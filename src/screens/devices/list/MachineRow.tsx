@@ -44,7 +44,13 @@ export const MachineRow = memo(function MachineRow({
   const { isOnline } = machine;
   const name = deviceDisplayName(machine);
   const status = t(isOnline ? 'devices.statusOnline' : 'devices.statusOffline');
-  const badges = <Badges {...badgesOf(machine)} />;
+  const { inSession, station } = badgesOf(machine);
+  const badges = (inSession || station) && <Badges inSession={inSession} station={station} />;
+  const title = (
+    <Text numberOfLines={1} style={[styles.name, textStartStyle(), { color: colors.text }]}>
+      {name}
+    </Text>
+  );
   const detail = (text: string) => (
     <Text numberOfLines={1} style={[styles.details, textStartStyle(), { color: colors.subtext }]}>
       {text}
@@ -70,39 +76,39 @@ export const MachineRow = memo(function MachineRow({
           pressed && { backgroundColor: colors.accentSoft },
         ]}
       />
-      <View pointerEvents="box-none" style={styles.main}>
+      <View
+        pointerEvents="none"
+        style={[styles.tile, { backgroundColor: isOnline ? colors.accentSoft : colors.inputBg }]}
+      >
+        <Icon
+          name={KIND_ICON[deviceKind(machine)]}
+          size={20}
+          color={isOnline ? colors.accent : colors.subtext}
+        />
         <View
-          pointerEvents="none"
-          style={[styles.tile, { backgroundColor: isOnline ? colors.accentSoft : colors.inputBg }]}
-        >
-          <Icon
-            name={KIND_ICON[deviceKind(machine)]}
-            size={20}
-            color={isOnline ? colors.accent : colors.subtext}
-          />
-          <View
-            style={[
-              styles.dot,
-              {
-                backgroundColor: isOnline ? colors.onlineGreen : colors.offlineGray,
-                borderColor: colors.cardBg,
-              },
-            ]}
-          />
-        </View>
-        <View pointerEvents="none" style={[styles.texts, !isOnline && !isOwn && styles.dimmed]}>
-          <View style={styles.title}>
-            <Text numberOfLines={1} style={[styles.name, textStartStyle(), { color: colors.text }]}>
-              {name}
-            </Text>
-            {!narrow && badges}
-          </View>
-          {detail(seen && !narrow ? `${facts} · ${seen}` : facts)}
-          {narrow && seen && detail(seen)}
-          {narrow && badges}
-        </View>
-        <RowButtons {...state} isOwn={isOwn} canBeWoken={canBeWoken} hands={hands} />
+          style={[
+            styles.dot,
+            {
+              backgroundColor: isOnline ? colors.onlineGreen : colors.offlineGray,
+              borderColor: colors.cardBg,
+            },
+          ]}
+        />
       </View>
+      <View pointerEvents="none" style={[styles.texts, !isOnline && !isOwn && styles.dimmed]}>
+        {badges && !narrow ? (
+          <View style={styles.title}>
+            {title}
+            {badges}
+          </View>
+        ) : (
+          title
+        )}
+        {detail(seen && !narrow ? `${facts} · ${seen}` : facts)}
+        {narrow && seen && detail(seen)}
+        {narrow && badges}
+      </View>
+      <RowButtons {...state} isOwn={isOwn} canBeWoken={canBeWoken} hands={hands} />
       {outcomesOf(state).map((outcome) => (
         <Text
           key={outcome.message}
@@ -110,6 +116,7 @@ export const MachineRow = memo(function MachineRow({
           numberOfLines={2}
           style={[
             styles.details,
+            styles.outcome,
             textStartStyle(),
             { color: outcome.status === 'sent' ? colors.onlineGreen : colors.error },
           ]}
@@ -132,7 +139,6 @@ function Badges({ inSession, station }: { inSession: boolean; station: boolean }
       </Text>
     </View>
   );
-  if (!inSession && !station) return null;
   return (
     <View style={styles.badges}>
       {inSession && badge('eye', t('devices.beingControlled'), colors.warning)}
@@ -143,8 +149,12 @@ function Badges({ inSession, station }: { inSession: boolean; station: boolean }
 
 const styles = StyleSheet.create({
   row: {
-    justifyContent: 'center',
-    gap: ROW.lineGap,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    alignContent: 'center',
+    columnGap: space.md,
+    rowGap: ROW.lineGap,
     marginBottom: space.sm,
     // The border takes the last point of it.
     paddingVertical: ROW.padding - 1,
@@ -154,7 +164,6 @@ const styles = StyleSheet.create({
     borderWidth: StyleSheet.hairlineWidth,
   },
   press: { borderRadius: radius.lg },
-  main: { flexDirection: 'row', alignItems: 'center', gap: space.md },
   tile: {
     width: ROW.tile,
     height: ROW.tile,
@@ -176,6 +185,7 @@ const styles = StyleSheet.create({
   title: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   name: { flexShrink: 1, fontSize: font.body, lineHeight: ROW.name, fontWeight: '600' },
   details: { fontSize: font.caption, lineHeight: ROW.line },
+  outcome: { width: '100%', paddingTop: 2 },
   badges: { flexDirection: 'row', gap: space.sm },
   badge: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   badgeText: { fontSize: font.micro, lineHeight: ROW.line, fontWeight: '600' },

@@ -1,0 +1,229 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Text } from 'react-native';
+import { AuthProvider, useAuth } from '#/auth/AuthProvider';
+import { clearStation, saveStation } from '#/station/stationStore';
+import { startTechnicianSession } from '#/station/technicianSession';
+import { InApp } from '#/ui/InApp';
+import { FakeService, type HeldRequest } from '../../../tests/unit/FakeService';
+import { stored } from '../../../tests/unit/secureStorage';
+import { DeviceListScreen } from './DeviceListScreen';
+
+jest.mock('#/platform/secureStorage', () =>
+  jest.requireActual('../../../tests/unit/secureStorage'),
+);
+jest.mock('#/platform/notifications', () => ({
+  createAlertChannel: async () => undefined,
+  notificationPermission: async () => 'denied',
+  decideWhatShows: () => undefined,
+  onNotification: () => () => undefined,
+}));
+jest.mock('#/platform/appState', () => ({
+  isAppActive: () => true,
+  onAppActiveChange: () => () => undefined,
+}));
+const mockCamera = { onRead: (_text: string): void => undefined };
+jest.mock('#/platform/QrCamera', () => ({
+  askForCamera: async () => true,
+  QrCamera: ({ onRead }: typeof mockCamera) => {
+    mockCamera.onRead = onRead;
+    return null;
+  },
+}));
+
+const OWN_ID = '999999999';
+const LIST = 'GET /machines';
+const REFRESH = 'POST /auth/refresh';
+const GUEST = 'POST /guest/sessions/111111111/verify';
+const PASSWORD = 'POST /machines/client/111111111/unattended/verify';
+
+const machine = (clientId: string, name: string, more = {}) => ({
+  id: `id/${clientId}`,
+  clientId,
+  name,
+  platform: 'windows',
+  isOnline: true,
+  ...more,
+});
+const listed = (...machines: unknown[]) => ({ status: 200, body: { data: machines } });
+const PC = machine('222222222', 'PC');
+const ATTIC = machine('333333333', 'Attic');
+const REFRESH_MS = 8000;
+/** A token that is good for as many seconds more. */
+const bearer = (name: string, seconds = 3600) => {
+  const exp = Math.floor(Date.now() / 1000) + seconds;
+  return `${name}.${Buffer.from(JSON.stringify({ exp })).toString('base64url')}.x`;
+};
+const tokens = (name: string) => ({
+  status: 200,
+  body: { accessToken: bearer(name), refreshToken: name },
+});
+
+const settle = (ms = 50) => act(() => jest.advanceTimersByTimeAsync(ms));
+/** Presses the button of that name; of several, the one at that place. */
+const press = async (name: string | RegExp, at = 0) => {
+  const button = screen.getAllByRole('button', { name }).at(at);
+  if (!button) throw new Error(`There is no button ${name} at ${at}`);
+  await fireEvent.press(button);
+  await settle();
+};
+
+let service: FakeService;
+const onConnect = jest.fn();
+const go = jest.fn();
+
+/** As the shell does it: the list shows while somebody is signed in. */
+function SignedIn() {
+  const { accessToken } = useAuth();
+  if (!accessToken) return <Text>signed out</Text>;
+  const callbacks = { onSettings: go, onHost: go, onContacts: go, onHistory: go };
+  return <DeviceListScreen {...callbacks} onConnect={onConnect} onShowInterventions={go} />;
+}
+
+async function mount() {
+  const view = await render(
+    <InApp>
+      <AuthProvider>
+        <SignedIn />
+      </AuthProvider>
+    </InApp>,
+  );
+  await settle();
+  return view;
+}
+
+/** Opens the list; what it asks for after its first answer waits for the test. */
+async function open(...machines: unknown[]) {
+  const view = await mount();
+  await answer(LIST, listed(...machines));
+  return view;
+}
+
+beforeAll(() => jest.useFakeTimers());
+beforeEach(async () => {
+  jest.clearAllMocks();
+  jest.spyOn(console, 'warn').mockReturnValue();
+  const cleared = clearStation();
+  await settle(200);
+  await cleared;
+  stored.clear();
+  stored.set('zqr_client_id', OWN_ID);
+  stored.set('zqr_refresh_token', 'kept');
+  service = new FakeService();
+  service.on(REFRESH, tokens('a'));
+  service.on('GET /organizations', { status: 200, body: [] });
+  service.on('POST /auth/logout', { status: 204 });
+});
+
+const answer = async (call: string, ...answers: Parameters<HeldRequest['answer']>) => {
+  service.last(call).answer(...answers);
+  await settle();
+};
+const machinesShown = () =>
+  screen
+    .queryAllByRole('button', { name: /— (on|off)line$/ })
+    .map((row) => row.props.accessibilityLabel);
+const type = (label: string, text: string) =>
+  fireEvent.changeText(screen.getByLabelText(label), text);
+
+test('of two answers the one asked for later counts, whichever comes last', async () => {
+  await open(PC);
+  await settle(REFRESH_MS);
+  const early = service.last(LIST);
+  await settle(REFRESH_MS);
+  await answer(LIST, listed(PC, ATTIC));
+  early.answer(listed());
+  await settle();
+  expect(machinesShown()).toEqual(['Attic — online', 'PC — online']);
+});
+
+test('a machine being removed stays away, and comes back when that failed', async () => {
+  await open(PC, ATTIC);
+  await settle(REFRESH_MS);
+  await press('Remove', 1);
+  await press('Remove', -1);
+  await answer(LIST, listed(PC, ATTIC));
+  expect(machinesShown()).toEqual(['Attic — online']);
+  await answer('DELETE /machines/id%2F222222222', { status: 500 });
+  expect(screen.getByText(/Can't reach the server/)).toBeTruthy();
+  await answer(LIST, listed(PC, ATTIC));
+  expect(machinesShown()).toEqual(['Attic — online', 'PC — online']);
+  expect(screen.queryByText(/Can't reach the server/)).toBeNull();
+});
+
+test('a 401 signs out only when the session is over', async () => {
+  await open(PC);
+  service.on(REFRESH, 'unreachable');
+  service.on(LIST, { status: 401 });
+  await settle(REFRESH_MS);
+  expect(machinesShown()).toEqual(['PC — online']);
+  service.on(REFRESH, tokens('b'));
+  await settle(REFRESH_MS);
+  expect(screen.getByText('signed out')).toBeTruthy();
+});
+
+describe('a check that answers too late changes nothing', () => {
+  const check = async (field: string, label: string, text: string) => {
+    await press(field);
+    await type('Manual entry (9-digit ID)', '111111111');
+    await type(label, text);
+    await press('Connect');
+  };
+
+  test('another road has opened a session', async () => {
+    await open(PC);
+    await check('Use a Tresolva Brisk code', 'Tresolva Brisk code', 'ab3 9kf');
+    const late = service.last(GUEST);
+    expect(late.body).toEqual({ code: 'AB39KF' });
+    await press('PC — online');
+    late.answer({ status: 200, body: { guestToken: 'g' } });
+    await settle();
+    expect(onConnect).toHaveBeenCalledTimes(1);
+    expect(onConnect).toHaveBeenCalledWith(expect.objectContaining({ hostId: '222222222' }));
+    expect(screen.getByDisplayValue('AB3-9KF')).toBeTruthy();
+  });
+
+  test('the list has closed', async () => {
+    const { unmount } = await open(PC);
+    await check('Use unattended access', 'Unattended access password', 'secret');
+    await unmount();
+    await answer(PASSWORD, { status: 200, body: { unattendedToken: 'u' } });
+    expect(onConnect).not.toHaveBeenCalled();
+    expect(stored.get('zqr_app_settings_v1')).toBeUndefined();
+  });
+});
+
+test('one code a scan opens one session, with a machine of the list', async () => {
+  await open(PC, machine(OWN_ID, 'Me'));
+  const scan = async (...texts: string[]) => {
+    await press('Scan a QR code');
+    await act(async () => {
+      for (const text of texts) mockCamera.onRead(text);
+    });
+  };
+  await scan('https://example.org', 'zqr://connect/222222222', 'zqr://connect/222222222');
+  expect(onConnect).toHaveBeenCalledTimes(1);
+  await scan('zqr://connect/123456789');
+  expect(screen.getByText('Unknown device')).toBeTruthy();
+  await press('OK');
+  await scan(`zqr://connect/${OWN_ID}`);
+  expect(screen.getByText('This is your device')).toBeTruthy();
+  await press('OK');
+  expect(onConnect).toHaveBeenCalledTimes(1);
+});
+
+test('a client station shows only what it may open', async () => {
+  const saved = saveStation({ machineId: 'm', clientId: OWN_ID }, bearer('machine'), 'secret');
+  await settle(200);
+  await saved;
+  await mount();
+  await act(async () => startTechnicianSession(bearer('technician'), 900, 't@example.org'));
+  await answer(LIST, listed(PC));
+  expect(machinesShown()).toEqual(['PC — online']);
+  for (const closed of ['Contacts', 'Session history', 'Device history', /client station/]) {
+    expect(screen.queryByRole('button', { name: closed })).toBeNull();
+  }
+  await press('PC — online');
+  expect(onConnect).toHaveBeenCalledWith(
+    expect.objectContaining({ jwtToken: expect.stringMatching(/^technician/) }),
+  );
+});

@@ -1,0 +1,39 @@
+// Whoever is signed in sees their machines as they are now.
+import type { Page } from '@playwright/test';
+import { newMachine } from '../../lab/service/machines.ts';
+import { TECHNICIAN } from '../../lab/service/seed.ts';
+import { expect, signIn, test } from './journey.ts';
+
+/** Brings the page to the front, or puts another one before it. */
+function show(page: Page, state: 'visible' | 'hidden'): Promise<void> {
+  return page.evaluate((now) => {
+    Object.defineProperty(document, 'visibilityState', { configurable: true, value: now });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, state);
+}
+
+test('the list is counted, sorted, and fresh whenever it is in sight', async ({ page, lab }) => {
+  const ownerId = lab.world.accountOf(TECHNICIAN)?.id ?? '';
+  lab.world.machines = ['PC 10', 'PC 2'].map((name, at) =>
+    newMachine({ ownerId, name, clientId: `21000000${at}`, isOnline: true }),
+  );
+  await page.clock.install();
+  await signIn(page);
+
+  // This device joins the account's list by itself.
+  await expect.poll(() => lab.world.machines).toHaveLength(3);
+  await page.clock.runFor(8000);
+  await expect(page.getByText('2 online · 3 devices')).toBeVisible();
+  await expect(page.getByText(/^PC \d+$/)).toHaveText(['PC 2', 'PC 10']);
+
+  const loads = () => lab.hands.received('GET', '/machines').length;
+  const before = loads();
+  await show(page, 'hidden');
+  await page.clock.runFor(60_000);
+  await show(page, 'visible');
+  await lab.hands.waitFor('GET', '/machines', before + 1);
+  await page.clock.runFor(7000);
+  expect(loads()).toBe(before + 1);
+  await page.clock.runFor(1000);
+  await lab.hands.waitFor('GET', '/machines', before + 2);
+});
