@@ -5,6 +5,7 @@ import { withTimeLimit } from '#/common/timeLimit';
 import type { IceServer } from '#/platform/peerTypes';
 import { errorForLog } from './ApiError';
 import { apiCheck, getApiBaseUrl } from './apiClient';
+import { fetchRelay } from './relay';
 
 export type GuestSession = {
   /** The temporary nine digits that viewers type. */
@@ -30,7 +31,6 @@ export class GuestRateLimitError extends Error {
 const REVOKE_LIMIT_MS = 2000;
 
 const guestUrl = (path = '') => `${getApiBaseUrl()}/guest/sessions${path}`;
-const hostHeaders = (hostToken: string) => ({ Authorization: `Bearer ${hostToken}` });
 
 export async function createGuestSession(): Promise<GuestSession> {
   const response = await fetch(guestUrl(), {
@@ -58,38 +58,20 @@ export async function createGuestSession(): Promise<GuestSession> {
 
 /** Never fails: without a relay the phone still hosts where a direct connection is possible. */
 export async function fetchGuestTurnIceServers(hostToken: string): Promise<IceServer[]> {
-  const stun: IceServer = { urls: STUN_PRIMARY_URL };
   try {
-    const response = await fetch(guestUrl('/turn-credentials'), {
-      method: 'POST',
-      headers: hostHeaders(hostToken),
-    });
-    if (!response.ok) throw new Error(`HTTP ${response.status}`);
-    return [stun, relay(await response.json())];
+    return await fetchRelay(guestUrl('/turn-credentials'), hostToken);
   } catch (error) {
     console.warn('[Guest] TURN credentials failed, falling back to STUN only:', errorForLog(error));
-    return [stun];
+    return [{ urls: STUN_PRIMARY_URL }];
   }
-}
-
-function relay(reply: unknown): IceServer {
-  const { urls, username, credential } = asObject(reply) ?? {};
-  const addresses = Array.isArray(urls) ? urls.filter((url) => typeof url === 'string') : urls;
-  if (typeof addresses !== 'string' && !Array.isArray(addresses)) {
-    throw new Error('The service sent no relay address');
-  }
-  return {
-    urls: addresses,
-    username: asText(username) ?? '',
-    credential: asText(credential) ?? '',
-  };
 }
 
 /** Gives the session back; the service forgets it by itself when this does not arrive. */
 export async function revokeGuestSession(hostToken: string): Promise<void> {
+  const headers = { Authorization: `Bearer ${hostToken}` };
   try {
     await withTimeLimit(REVOKE_LIMIT_MS, (signal) =>
-      fetch(guestUrl('/self'), { method: 'DELETE', headers: hostHeaders(hostToken), signal }),
+      fetch(guestUrl('/self'), { method: 'DELETE', headers, signal }),
     );
   } catch (error) {
     console.warn('[Guest] revoke failed (best-effort):', errorForLog(error));

@@ -1,4 +1,5 @@
 // Keeps the relay's credentials valid while a session lasts.
+import { errorForLog } from '#/api/ApiError';
 import { Epoch } from '#/common/Epoch';
 import { Timer } from '#/common/Timer';
 import type { IceServer } from '#/platform/peerTypes';
@@ -27,7 +28,10 @@ export class TurnRefresh {
       const servers = await renewTurnIceServers();
       if (isCurrent()) this.#use(servers);
     } catch (error) {
-      console.warn('[TURN] Refresh périodique échoué, credentials actuels conservés:', error);
+      console.warn(
+        '[TURN] Refresh périodique échoué, credentials actuels conservés:',
+        errorForLog(error),
+      );
     }
   }
 }
