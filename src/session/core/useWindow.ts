@@ -28,8 +28,10 @@ export function useWindow(captureBlocked: boolean, panels: Panels): void {
     return allowScreenCapture;
   }, [captureBlocked]);
 
-  // A sheet in which people write shrinks with the window; over the picture the keyboard just lies.
-  const isWriting = panels.isOpen('chat') || panels.isOpen('terminal') || panels.isOpen('copilot');
+  // A sheet in which people write shrinks with the window; over the picture the keyboard just lies,
+  // also when a chat stands beside it.
+  const hasWritingSheet = (['chat', 'terminal', 'copilot'] as const).some(panels.isOpen);
+  const isWriting = hasWritingSheet && !panels.isOpen('keyboard');
   useEffect(() => {
     console.info('[kbd] session fenêtre', isWriting ? 'ADJUST_RESIZE' : 'ADJUST_NOTHING');
     void ScreenRecord.setKeyboardOverlay(!isWriting);

@@ -1,0 +1,87 @@
+// What a viewer tells and shows the person at the remote computer.
+import type { Page } from '@playwright/test';
+import type { RunningComputer } from '../../lab/computer/startComputer.ts';
+import { asList, asObject, type JsonObject } from '../../src/common/json.ts';
+import { expect, openSession, test } from './session.ts';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+test('a message comes, is seen and answered', async ({ page, computer }) => {
+  await openSession(page, 'nothing');
+  await computer.change({ chats: false });
+  await computer.order({ name: 'chat', text: 'The printer does not answer.' });
+  await press(page, 'More');
+  await expect(page.getByRole('button', { name: 'Chat' })).toContainText('1');
+  await press(page, 'Chat');
+  await expect(page.getByText('The printer does not answer.')).toBeInViewport();
+
+  await page.getByRole('textbox', { name: 'Write a message…' }).fill('Switch it off and on again.');
+  await press(page, 'Send');
+  await expect(page.getByText('Switch it off and on again.')).toBeInViewport();
+  await expect
+    .poll(() => heard(computer, 'chat'))
+    .toEqual([{ type: 'chat', text: 'Switch it off and on again.' }]);
+});
+
+test.describe('drawings', () => {
+  test.use({ viewport: { width: 1000, height: 600 } });
+
+  test('lie where they were drawn, and each viewer removes only their own', async ({
+    page,
+    browser,
+    baseURL,
+    computer,
+    fingers,
+  }) => {
+    const colleague = await browser.newPage({ baseURL, hasTouch: true, locale: 'en-US' });
+    await openSession(colleague, 'nothing');
+    await openSession(page, 'nothing');
+    // The picture is one canvas, and what lies drawn over it another.
+    const drawings = (of: Page) => of.locator('canvas').nth(1);
+    const pinch = (apart: number) => [
+      { x: 500 - apart, y: 300 },
+      { x: 500 + apart, y: 300 },
+    ];
+
+    await fingers.move(pinch(100), pinch(150));
+    await press(page, 'More');
+    await press(page, 'Annotate');
+    await fingers.move([{ x: 500, y: 300 }], [{ x: 560, y: 300 }], [{ x: 650, y: 300 }]);
+    // Half as large again about the middle: 150 points to the right are 100 of the whole picture.
+    await expect.poll(() => lastArrow(computer)).toEqual(['0.50 0.50', '0.60 0.50']);
+    await expect(drawings(colleague)).toBeVisible();
+
+    await press(colleague, 'More');
+    await press(colleague, 'Annotate');
+    await colleague.mouse.move(300, 300);
+    await colleague.mouse.down();
+    await colleague.mouse.move(400, 350);
+    await colleague.mouse.up();
+    await expect.poll(() => lastArrow(computer)).not.toEqual(['0.50 0.50', '0.60 0.50']);
+
+    await press(page, 'Clear');
+    await expect.poll(async () => (await heard(computer, 'annotation')).at(-1)?.kind).toBe('clear');
+    await expect(drawings(page)).toBeVisible();
+    await press(colleague, 'Clear');
+    for (const each of [page, colleague]) await expect(drawings(each)).toHaveCount(0);
+    await colleague.close();
+  });
+});
+
+/** What viewers have said to the computer, of this type. */
+async function heard(computer: RunningComputer, type: string): Promise<JsonObject[]> {
+  const { received } = await computer.look();
+  return received.flatMap(({ message }) => {
+    const said = asObject(message);
+    return said?.type === type ? [said] : [];
+  });
+}
+
+/** The ends of the arrow that was drawn last, as shares of the computer's screen. */
+async function lastArrow(computer: RunningComputer): Promise<string[]> {
+  const points = asList((await heard(computer, 'annotation')).at(-1)?.points) ?? [];
+  return points.map((point) => {
+    const { x, y } = asObject(point) ?? {};
+    return [x, y].map((share) => Number(share).toFixed(2)).join(' ');
+  });
+}
