@@ -1,13 +1,17 @@
 // `npm run bench`: how fast the app is, each figure beside a bare one of the same run. It judges
 // nothing. Names given after `--` choose what is measured.
 import { createRequire } from 'node:module';
+import { measureDeviceList } from '../tests/bench/deviceList.ts';
 import type { Figure } from '../tests/bench/Figure.ts';
+import { measureInput } from '../tests/bench/input.ts';
 import { measureOpening } from '../tests/bench/opening.ts';
 
 const { bundle, findBrowser } = createRequire(import.meta.url)('./prepare.cjs');
 
 const benches: Record<string, (browser: string) => Promise<Figure[]>> = {
   opening: measureOpening,
+  'device list': measureDeviceList,
+  input: measureInput,
 };
 
 const chosen = process.argv.slice(2);

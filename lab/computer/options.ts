@@ -22,7 +22,7 @@ export interface ComputerOptions {
   blackScreen: 'works' | 'unsupported' | 'denied' | 'failed';
   /** The picture travels as images on the "video" channel, or as a media track. */
   picture: 'frames' | 'track';
-  /** How often a picture that stands still is sent again. */
+  /** How often a picture that stands still is sent again. Viewers take few pictures for a bad link. */
   stillFramesASecond: number;
   /** Something moves all the time, so that every frame is a new one. */
   restless: boolean;
@@ -47,7 +47,7 @@ export const USUAL: ComputerOptions = {
   elevation: 'works',
   blackScreen: 'works',
   picture: 'frames',
-  stillFramesASecond: 1,
+  stillFramesASecond: 24,
   restless: false,
   answers: 'all',
   answerAfterMs: 300,
