@@ -13,8 +13,8 @@ const SCREEN = { viewport: { width: 1180, height: 820 }, locale: 'en-US' };
 type Moves = { median: number; late: number };
 
 /** Notes how long each move of the pointer takes to get into a data channel. */
-function watchMoves(page: Page): Promise<void> {
-  return page.addInitScript(() => {
+async function watchMoves(page: Page): Promise<void> {
+  await page.addInitScript(() => {
     const delays: number[] = [];
     let movedAt = 0;
     const note = () => {

@@ -8,9 +8,9 @@ test('storage that refuses to be read once costs no preference', async ({ page }
     SETTINGS,
     JSON.stringify({ theme: 'system', videoFit: 'cover', language: 'fr' }),
   ] as const);
-  await page.addInitScript(() => {
-    window.tresolva = { moods: { secureStorage: { mood: 'fails', failures: 1 } } };
-  });
+  await page.addInitScript(
+    "window.tresolva = { moods: { secureStorage: { mood: 'fails', failures: 1 } } }",
+  );
   await page.reload();
   await page.getByRole('button', { name: 'Langue' }).click();
   await page.getByRole('button', { name: 'English' }).click();
