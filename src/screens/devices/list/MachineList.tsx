@@ -55,13 +55,13 @@ export function MachineList({
 
   const stateOf = (machine: MachineRecord): RowState => ({
     machine,
+    isOwn: machine.clientId === ownId,
+    narrow,
     wake: wakes[machine.id],
     notice: notices[machine.id],
   });
   const heightOf = (item: ListItem) =>
-    'machine' in item
-      ? rowHeight(stateOf(item.machine), narrow, fontScale) + space.sm
-      : GROUP_HEIGHT;
+    'machine' in item ? rowHeight(stateOf(item.machine), fontScale) + space.sm : GROUP_HEIGHT;
 
   const draw = (item: ListItem) => {
     if (!('machine' in item)) {
@@ -77,11 +77,9 @@ export function MachineList({
       <MachineRow
         key={item.key}
         {...stateOf(machine)}
-        isOwn={machine.clientId === ownId}
         canBeWoken={canBeWoken}
         seen={seenAt && t('devices.seen', { time: formatLastSeen(seenAt, t, loadedAt) })}
-        narrow={narrow}
-        minHeight={rowHeight(stateOf(machine), narrow, fontScale)}
+        minHeight={rowHeight(stateOf(machine), fontScale)}
         hands={hands}
       />
     );

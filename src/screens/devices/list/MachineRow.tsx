@@ -12,13 +12,10 @@ import { type MachineHands, RowButtons } from './RowButtons';
 import { badgesOf, outcomesOf, ROW, type RowState } from './rowShape';
 
 type MachineRowProps = RowState & {
-  isOwn: boolean;
   /** Another machine is on that can send the wake-up packet. */
   canBeWoken: boolean;
   /** When it was last seen, for one that is offline. */
   seen: string | null;
-  /** There is no room for everything side by side. */
-  narrow: boolean;
   minHeight: number;
   hands: MachineHands;
 };
@@ -30,17 +27,15 @@ const KIND_ICON = {
 } as const;
 
 export const MachineRow = memo(function MachineRow({
-  isOwn,
   canBeWoken,
   seen,
-  narrow,
   minHeight,
   hands,
   ...state
 }: MachineRowProps) {
   const t = useTexts();
   const colors = useColors();
-  const { machine } = state;
+  const { machine, isOwn, narrow } = state;
   const { isOnline } = machine;
   const name = deviceDisplayName(machine);
   const status = t(isOnline ? 'devices.statusOnline' : 'devices.statusOffline');
@@ -108,7 +103,7 @@ export const MachineRow = memo(function MachineRow({
         {narrow && seen && detail(seen)}
         {narrow && badges}
       </View>
-      <RowButtons {...state} isOwn={isOwn} canBeWoken={canBeWoken} hands={hands} />
+      <RowButtons {...state} canBeWoken={canBeWoken} hands={hands} />
       {outcomesOf(state).map((outcome) => (
         <Text
           key={outcome.message}

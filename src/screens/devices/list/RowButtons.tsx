@@ -6,7 +6,7 @@ import { Icon } from '#/ui/Icon';
 import { font, space, useColors } from '#/ui/theme';
 import { canNotifyDevice, canWakeDevice } from '../rules/deviceKind';
 import { RowButton } from './RowButton';
-import type { RowState } from './rowShape';
+import { hasButtonsBelow, type RowState } from './rowShape';
 
 export type MachineHands = {
   connect: (machine: MachineRecord) => void;
@@ -18,10 +18,11 @@ export type MachineHands = {
   remove: (machine: MachineRecord) => void;
 };
 
-type RowButtonsProps = RowState & { isOwn: boolean; canBeWoken: boolean; hands: MachineHands };
+type RowButtonsProps = RowState & { canBeWoken: boolean; hands: MachineHands };
 
-export function RowButtons({ machine, wake, notice, isOwn, canBeWoken, hands }: RowButtonsProps) {
+export function RowButtons({ canBeWoken, hands, ...row }: RowButtonsProps) {
   const t = useTexts();
+  const { machine, isOwn, wake, notice } = row;
   const { showHistory } = hands;
   const state = () => {
     if (isOwn) return <StateText text={t('devices.thisDevice')} />;
@@ -38,7 +39,7 @@ export function RowButtons({ machine, wake, notice, isOwn, canBeWoken, hands }: 
     );
   };
   return (
-    <View pointerEvents="box-none" style={styles.buttons}>
+    <View pointerEvents="box-none" style={[styles.buttons, hasButtonsBelow(row) && styles.below]}>
       {!isOwn && canNotifyDevice(machine) && (
         <RowButton
           icon="notifications-outline"
@@ -93,6 +94,7 @@ function StateText({ text }: { text: string }) {
 
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', alignItems: 'center' },
+  below: { width: '100%', marginBottom: -space.sm, justifyContent: 'flex-end' },
   state: { paddingHorizontal: space.xs },
   stateText: { fontSize: font.caption },
 });

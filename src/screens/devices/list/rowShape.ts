@@ -3,10 +3,14 @@
 import type { MachineRecord } from '#/api/machines';
 import type { RequestState } from '../useMachineActions';
 
-export const ROW = { name: 20, line: 17, lineGap: 2, tile: 40, padding: 12 } as const;
+export const ROW = { name: 20, line: 17, lineGap: 2, tile: 40, buttons: 32, padding: 12 } as const;
 
 export type RowState = {
   machine: MachineRecord;
+  /** The machine is this device. */
+  isOwn: boolean;
+  /** There is no room for everything side by side. */
+  narrow: boolean;
   wake: RequestState | undefined;
   notice: RequestState | undefined;
 };
@@ -24,14 +28,20 @@ export function badgesOf({ isOnline, beingControlled, clientStation }: MachineRe
   return { inSession: isOnline && beingControlled, station: clientStation };
 }
 
+/** A client station has more buttons than fit beside its name in a narrow row. */
+export function hasButtonsBelow({ machine, isOwn, narrow }: RowState): boolean {
+  return narrow && machine.clientStation && !isOwn;
+}
+
 /** Text grows with the system's font size; the space around it doesn't. */
-export function rowHeight(state: RowState, narrow: boolean, fontScale: number): number {
-  const { machine } = state;
+export function rowHeight(state: RowState, fontScale: number): number {
+  const { machine, narrow } = state;
   const { inSession, station } = badgesOf(machine);
   const line = ROW.line * fontScale + ROW.lineGap;
   // A narrow row shows below each other what a wide one shows side by side.
   const isSeen = !machine.isOnline && machine.lastSeenAt !== null;
   const lines = narrow ? 1 + Number(isSeen) + Number(inSession || station) : 1;
   const beside = Math.max(ROW.tile, ROW.name * fontScale + lines * line);
-  return Math.ceil(beside + outcomesOf(state).length * line) + 2 * ROW.padding;
+  const below = hasButtonsBelow(state) ? ROW.buttons + ROW.lineGap : 0;
+  return Math.ceil(beside + outcomesOf(state).length * line) + below + 2 * ROW.padding;
 }
