@@ -88,7 +88,7 @@ const styles = StyleSheet.create({
   },
   stacked: { flexDirection: 'column', alignItems: 'stretch', gap: space.xs },
   titles: { flex: 1 },
-  title: { fontSize: font.h1, lineHeight: 32, fontWeight: '800' },
+  title: { fontSize: font.h1, lineHeight: 38, fontWeight: '800' },
   summary: { fontSize: font.label, lineHeight: 18 },
   actions: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
   spread: { justifyContent: 'space-between', marginHorizontal: -space.sm },
