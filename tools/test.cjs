@@ -28,6 +28,9 @@ async function test() {
       () => bundle(edition, 'android'),
     );
   }
+  await step('the Android project', () =>
+    run('expo', ['prebuild', '-p', 'android', '--no-install', '--clean'], { env: { CI: '1' } }),
+  );
   await step('journeys', script('journeys', { loud: true, env: { TRESOLVA_BROWSER: browser } }));
 }
 

@@ -1,6 +1,7 @@
 // Where the service answers: set at build time, except in a browser, whose app talks to the server
 // that it came from.
 import { servedFrom } from '#/platform/servedFrom';
+import defaults from './defaultEndpoints.json';
 
 const served = servedFrom();
 
@@ -10,16 +11,15 @@ function address(setting: string | undefined, fallback: string): string {
 
 export const API_URL: string = served
   ? `${served}/api`
-  : address(process.env.EXPO_PUBLIC_API_URL, 'https://api.tresolva.example');
-export const SITE_URL: string =
-  served ?? address(process.env.EXPO_PUBLIC_SITE_URL, 'https://tresolva.example');
+  : address(process.env.EXPO_PUBLIC_API_URL, defaults.api);
+export const SITE_URL: string = served ?? address(process.env.EXPO_PUBLIC_SITE_URL, defaults.site);
 export const SIGNALING_URL: string =
-  served ?? address(process.env.EXPO_PUBLIC_SIGNALING_URL, 'https://signaling.tresolva.example');
+  served ?? address(process.env.EXPO_PUBLIC_SIGNALING_URL, defaults.signaling);
 
 /** A fixed token for signalling servers that ask for one; empty means none. */
 export const SIGNALING_JWT: string = process.env.EXPO_PUBLIC_SIGNALING_JWT ?? '';
 
 export const STUN_PRIMARY_URL: string =
-  process.env.EXPO_PUBLIC_STUN_PRIMARY_URL || 'stun:stun1.tresolva.example:3478';
+  process.env.EXPO_PUBLIC_STUN_PRIMARY_URL || defaults.stunPrimary;
 export const STUN_SECONDARY_URL: string =
-  process.env.EXPO_PUBLIC_STUN_SECONDARY_URL || 'stun:stun2.tresolva.example:3478';
+  process.env.EXPO_PUBLIC_STUN_SECONDARY_URL || defaults.stunSecondary;
