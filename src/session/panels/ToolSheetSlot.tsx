@@ -4,6 +4,7 @@ import type { ComponentType } from 'react';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { BottomSheet } from '#/ui/BottomSheet';
 import type { IconName } from '#/ui/Icon';
+import { useTakesText } from '../core/textFocus';
 import { useSession } from '../SessionContext';
 import type { PanelName } from '../usePanels';
 
@@ -29,6 +30,7 @@ const SHEETS: readonly ToolSheet[] = [
 export function ToolSheetSlot() {
   const t = useTexts();
   const { panels } = useSession();
+  useTakesText(SHEETS.some(({ name }) => panels.isOpen(name)));
   return SHEETS.map(({ name, title, icon, Content }) => (
     <BottomSheet
       key={name}
