@@ -90,7 +90,12 @@ test('a phone gets its ID as soon as another account lets go of it', async () =>
 test('a host learns who asks from the service, not from the viewer', async () => {
   const host = await join('machine', HOST);
   const viewer = await join('ada', 'v-1');
-  const lies = { hostId: 'bob', unattended: true, guest: true, requesterEmail: 'boss@example.test' };
+  const lies = {
+    hostId: 'bob',
+    unattended: true,
+    guest: true,
+    requesterEmail: 'boss@example.test',
+  };
   await viewer.ask(HOST, lies);
   await viewer.ask(HOST, { unattendedToken: 'opened' });
   const stranger = await join('bob', 'v-2');
@@ -132,9 +137,17 @@ test('a refusal reaches the viewer whom the host meant', async () => {
   await second.ask(HOST);
   await eventually(() => requestsAt(host).length === 2 || undefined);
   // Phones name the account only: whoever has waited longest is meant.
-  host.tell('connection:response', { accepted: false, hostId: 'ada', clientId: HOST, reason: 'timeout' });
+  host.tell('connection:response', {
+    accepted: false,
+    hostId: 'ada',
+    clientId: HOST,
+    reason: 'timeout',
+  });
   strictEqual((await first.event('connection:refused')).reason, 'timeout');
-  strictEqual(second.events.some(({ event }) => event === 'connection:refused'), false);
+  strictEqual(
+    second.events.some(({ event }) => event === 'connection:refused'),
+    false,
+  );
 });
 
 test('an administrator decides before the host hears of it', async () => {
@@ -151,9 +164,7 @@ test('an administrator decides before the host hears of it', async () => {
   strictEqual((await host.event('connection:request')).sdp, 'a fresh offer');
 
   await viewer.ask(HOST);
-  await eventually(
-    () => viewer.events.filter(({ event }) => event === 'connection:sent')[1],
-  );
+  await eventually(() => viewer.events.filter(({ event }) => event === 'connection:sent')[1]);
   signalling.requests.reject('Not today');
   strictEqual((await viewer.event('connection:rejected-by-admin')).reason, 'Not today');
   strictEqual(requestsAt(host).length, 1);
