@@ -1,5 +1,5 @@
 // Everything inside the providers: the one screen that the route names, between the banners of the
-// app as a whole.
+// app as a whole. The quick-support edition only ever shares this device.
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -8,6 +8,7 @@ import { useAuth } from '#/auth/AuthProvider';
 import { useSelfDeviceRegistration } from '#/auth/useSelfDeviceRegistration';
 import { IS_QUICKSUPPORT } from '#/build/edition';
 import { useHost } from '#/host/host';
+import { useTexts } from '#/i18n/i18n';
 import { setPushNavigationHandler, setupPushResponseListener } from '#/push/notifications';
 import { useSettings } from '#/settings/SettingsProvider';
 import { useStation } from '#/station/stationStore';
@@ -18,6 +19,7 @@ import { useColors } from '#/ui/theme';
 import { deduceAppMode } from './appMode';
 import { RestartBanner } from './banners/RestartBanner';
 import { SecondFactorBanner } from './banners/SecondFactorBanner';
+import { ComingScreen } from './ComingScreen';
 import { RouteScreen } from './RouteScreen';
 import { simpleRoute } from './route';
 import { UpdateBanner } from './updates/UpdateBanner';
@@ -26,6 +28,7 @@ import { useRoute } from './useRoute';
 import { useSignInLink } from './useSignInLink';
 
 export function Shell() {
+  const t = useTexts();
   const { accessToken, isLoading } = useAuth();
   const { isDark } = useSettings();
   const colors = useColors();
@@ -75,9 +78,13 @@ export function Shell() {
         <SecondFactorBanner onOpenSettings={() => go(simpleRoute('settings'))} />
       )}
       <View style={styles.screen}>
-        <RouteScreen route={route} mode={mode} go={go} signInLink={signInLink} />
+        {IS_QUICKSUPPORT ? (
+          <ComingScreen title={t('guest.title')} />
+        ) : (
+          <RouteScreen route={route} mode={mode} go={go} signInLink={signInLink} />
+        )}
       </View>
-      <RestartBanner />
+      {!IS_QUICKSUPPORT && <RestartBanner />}
       {update.banner && !inSession && (
         <UpdateBanner banner={update.banner} url={update.url} onDismiss={update.dismiss} />
       )}
