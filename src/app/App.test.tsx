@@ -1,7 +1,11 @@
 // The whole app, loaded as Android would load it.
-import { render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import * as edition from '#/build/edition';
+import { saveStation, setStationServerState } from '#/station/stationStore';
+import { FakeService } from '../../tests/unit/FakeService';
 import { App } from './App';
+
+jest.mock('#/platform/secureStorage', () => jest.requireActual('../../tests/unit/secureStorage'));
 
 // Spread into an object whose values a test may replace.
 jest.mock('#/build/edition', () => ({
@@ -26,4 +30,26 @@ test('the quick-support edition asks nobody to sign in', async () => {
   expect(await screen.findByText('Tresolva Brisk')).toBeOnTheScreen();
   expect(screen.queryByText('Sign in')).toBeNull();
   jest.restoreAllMocks();
+});
+
+test('a client station that the service no longer knows leads back to the sign-in', async () => {
+  await act(async () => {
+    await saveStation({ machineId: 'm', clientId: '123456789' }, 'token', 'secret');
+  });
+  const service = new FakeService();
+  service.on('GET /releases/latest?platform=mobile&variant=main', 'unreachable');
+  const renewal = 'POST /machines/prelogin/token';
+  await render(<App />);
+  await act(async () => setStationServerState('denied'));
+  const leave = async () => {
+    await fireEvent.press(screen.getByRole('button', { name: 'Back to sign-in' }));
+  };
+
+  service.on(renewal, { status: 200, body: { machineToken: 'new' } });
+  await leave();
+  expect(await screen.findByText(/still managed by your technician/)).toBeOnTheScreen();
+  service.on(renewal, { status: 401 });
+  await act(async () => setStationServerState('denied'));
+  await leave();
+  expect(await screen.findByText('Sign in')).toBeOnTheScreen();
 });

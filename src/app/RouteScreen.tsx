@@ -14,6 +14,7 @@ import { showDialog } from '#/ui/dialogs/dialogs';
 import { type AppMode, settingsRouteFor } from './appMode';
 import { ComingScreen } from './ComingScreen';
 import { type Route, type SimpleRouteName, simpleRoute } from './route';
+import { StationHome } from './StationHome';
 import type { SignInLink } from './useSignInLink';
 
 // A second tap on the way out of the host screen must not lead straight back into it.
@@ -76,7 +77,11 @@ export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
         />
       );
     case 'host':
-      return <ComingScreen title={t('host.title')} onBack={leaveHost} />;
+      return mode === 'clientStation' ? (
+        <StationHome onSettings={to('stationSettings')} />
+      ) : (
+        <ComingScreen title={t('host.title')} onBack={leaveHost} />
+      );
     case 'stationSettings':
       return <ComingScreen title={t('clientStation.settingsTitle')} onBack={to('host')} />;
     case 'session':
