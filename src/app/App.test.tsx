@@ -1,5 +1,6 @@
 // The whole app, loaded as Android would load it.
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { AppRegistry } from 'react-native';
 import * as edition from '#/build/edition';
 import { saveStation, setStationServerState } from '#/station/stationStore';
 import { FakeService } from '../../tests/unit/FakeService';
@@ -18,6 +19,14 @@ jest.mock('expo-notifications', () => ({
   addNotificationReceivedListener: () => ({ remove: () => undefined }),
   addNotificationResponseReceivedListener: () => ({ remove: () => undefined }),
 }));
+
+test('offers Android the task that keeps a host awake', () => {
+  const register = jest.spyOn(AppRegistry, 'registerHeadlessTask');
+  require('../../index');
+  expect(register.mock.calls).toEqual([['ZqrHostKeepAlive', expect.any(Function)]]);
+  expect(AppRegistry.getAppKeys()).toContain('main');
+  register.mockRestore();
+});
 
 test('starts signed out, with the sign-in screen', async () => {
   await render(<App />);
