@@ -47,6 +47,7 @@ export class AccountSession {
     keepLoggedIn: true,
   });
   readonly #sessions = new Epoch();
+  readonly #attempts = new Epoch();
   #refreshToken: string | null = null;
   #shareRefresh = creerVolUnique<boolean>();
 
@@ -137,27 +138,32 @@ export class AccountSession {
   readonly renewToken = async (): Promise<string | null> =>
     (await this.refreshSession()) ? getApiToken() : null;
 
-  #openUnlessChallenged(result: LoginResult): LoginResult {
+  /** Opens the session that a way into the account leads to, unless the user has tried another way
+   * since: the answer to the first one may come last. */
+  async #enter(request: Promise<LoginResult>): Promise<LoginResult> {
+    const isLatest = this.#attempts.begin();
+    const result = await request;
+    if (!isLatest()) throw new Error('SUPERSEDED');
     if (!('requires2fa' in result)) this.#open(result);
     return result;
   }
 
-  readonly login = async (email: string, password: string): Promise<LoginResult> =>
-    this.#openUnlessChallenged(await apiLogin(email, password));
+  readonly login = (email: string, password: string): Promise<LoginResult> =>
+    this.#enter(apiLogin(email, password));
 
-  readonly loginWithMagicLink = async (token: string): Promise<LoginResult> =>
-    this.#openUnlessChallenged(await apiVerifyMagicLink(token));
+  readonly loginWithMagicLink = (token: string): Promise<LoginResult> =>
+    this.#enter(apiVerifyMagicLink(token));
 
   readonly register = async (
     email: string,
     password: string,
     firstName?: string,
   ): Promise<void> => {
-    this.#open(await apiRegister(email, password, firstName));
+    await this.#enter(apiRegister(email, password, firstName));
   };
 
   readonly verify2fa = async (challengeToken: string, code: string): Promise<void> => {
-    this.#open(await apiVerify2fa(challengeToken, code));
+    await this.#enter(apiVerify2fa(challengeToken, code));
   };
 
   readonly logout = async (): Promise<void> => {

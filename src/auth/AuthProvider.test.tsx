@@ -165,6 +165,20 @@ test('a second-factor challenge signs nobody in before its code is right', async
   expect(service.calls).toContain('POST /push/devices');
 });
 
+test('of two sign-ins the one tried last counts, whichever is answered first', async () => {
+  const auth = await mount();
+  const slow = auth().login('a@example.org', 'secret');
+  slow.catch(() => undefined);
+  await settle();
+  const late = service.last('POST /auth/login');
+  await signIn(auth, 'b');
+  late.answer({ status: 200, body: tokens('a') });
+  await settle();
+  await expect(slow).rejects.toThrow('SUPERSEDED');
+  expect(auth().accessToken).toBe('b-access');
+  expect(storedTokens()).toEqual(['b-access', 'b-refresh']);
+});
+
 test('the timer, a return to the app, an auth check and a 401 share one refresh', async () => {
   const auth = await mount();
   await signIn(auth, 'a');
