@@ -70,10 +70,7 @@ export class AccountSession {
       }
       this.#refreshToken = await readRefreshToken();
       if (!this.#refreshToken) return;
-      const restored = this.refreshSession().then((fresh) => {
-        if (fresh) this.#registerPush();
-      });
-      await withTimeLimit(START_LIMIT_MS, () => restored);
+      await withTimeLimit(START_LIMIT_MS, this.refreshSession);
     } catch {
       // Whatever could not be read or reached: the app starts signed out.
     } finally {
@@ -126,7 +123,9 @@ export class AccountSession {
           apiRefreshTokens(refreshToken, signal),
         );
         if (!current() || isClientStationMode()) return false;
+        const isRestored = this.#state.get().accessToken === null;
         this.#hold(tokens);
+        if (isRestored) this.#registerPush();
         return true;
       } catch (error) {
         if (current() && doitPurgerLaSession(error)) await this.purge();

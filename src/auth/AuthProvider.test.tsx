@@ -121,7 +121,7 @@ test.each([401, 403])('a stored session that is refused with %d is forgotten', a
 });
 
 test.each(['unreachable', { status: 503 }, { status: 200, body: {} }] as const)(
-  'a start answered with %j keeps the session for the next return to the app',
+  'a start answered with %j keeps the session until the service can be reached',
   async (answer) => {
     stored.set('zqr_refresh_token', 'kept');
     service.on(REFRESH, answer);
@@ -129,8 +129,9 @@ test.each(['unreachable', { status: 503 }, { status: 200, body: {} }] as const)(
     expect(auth()).toMatchObject({ isLoading: false, accessToken: null });
     expect(stored.get('zqr_refresh_token')).toBe('kept');
     service.on(REFRESH, { status: 200, body: tokens('a') });
-    await comeToFront();
+    await settle(15_000);
     expect(auth().accessToken).toBe('a-access');
+    expect(service.calls).toContain('POST /push/devices');
   },
 );
 
@@ -139,10 +140,10 @@ test('a network that never answers holds up neither the start nor later refreshe
   const auth = await mount();
   await settle(10_000);
   expect(auth().isLoading).toBe(false);
-  await settle(20_000);
-  expect(service.last(REFRESH).signal?.aborted).toBe(true);
-  service.on(REFRESH, { status: 200, body: tokens('a') });
-  await comeToFront();
+  await settle(35_000);
+  expect(service.requests[0]?.signal?.aborted).toBe(true);
+  service.last(REFRESH).answer({ status: 200, body: tokens('a') });
+  await settle();
   expect(auth().accessToken).toBe('a-access');
 });
 

@@ -20,6 +20,8 @@ import {
 import { AccountSession } from './AccountSession';
 
 const REFRESH_INTERVAL_MS = 720_000;
+/** A session that could not be restored, for want of a network, is tried again this often. */
+const RESTORE_INTERVAL_MS = 15_000;
 
 export type AuthState = {
   /** The account's token; on a client station the technician's, while one is signed in. */
@@ -75,8 +77,9 @@ export function AuthProvider({ children }: { children: ReactNode }) {
 
   const { accessToken } = account;
   useEffect(() => {
-    if (!accessToken) return;
-    const timer = setInterval(session.refreshSession, REFRESH_INTERVAL_MS);
+    // Nothing happens where there is no session to refresh or restore.
+    const interval = accessToken ? REFRESH_INTERVAL_MS : RESTORE_INTERVAL_MS;
+    const timer = setInterval(session.refreshSession, interval);
     return () => clearInterval(timer);
   }, [accessToken, session]);
 
