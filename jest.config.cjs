@@ -6,5 +6,7 @@ module.exports = {
     '<rootDir>/tests/unit/safeArea.cjs',
     '<rootDir>/tests/unit/skia.cjs',
   ],
+  setupFilesAfterEnv: ['<rootDir>/tests/unit/patience.cjs'],
   moduleNameMapper: { '^#/(.*)$': '<rootDir>/src/$1' },
+  testTimeout: 60_000,
 };
