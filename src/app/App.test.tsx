@@ -1,6 +1,6 @@
 // The whole app, loaded as Android would load it.
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { AppRegistry } from 'react-native';
+import { AppRegistry, DeviceEventEmitter } from 'react-native';
 import * as edition from '#/build/edition';
 import { saveStation, setStationServerState } from '#/station/stationStore';
 import { FakeService } from '../../tests/unit/FakeService';
@@ -31,6 +31,14 @@ test('offers Android the task that keeps a host awake', () => {
 test('starts signed out, with the sign-in screen', async () => {
   await render(<App />);
   expect(await screen.findByText('Sign in')).toBeOnTheScreen();
+});
+
+test("the device's back button leads back to the screen before", async () => {
+  await render(<App />);
+  await fireEvent.press(await screen.findByText('Set up as a client station'));
+  expect(screen.getByText('Client station setup')).toBeOnTheScreen();
+  await act(async () => DeviceEventEmitter.emit('hardwareBackPress'));
+  expect(screen.getByText('Sign in')).toBeOnTheScreen();
 });
 
 test('the quick-support edition asks nobody to sign in', async () => {

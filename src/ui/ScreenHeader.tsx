@@ -1,4 +1,5 @@
-// The top of a screen: the way back, a centred title, and at its end what the screen offers.
+// The top of a screen: the way back, a centred title, and at its end what the screen offers. The
+// device's back button takes the same way.
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -6,6 +7,7 @@ import { useTexts } from '#/i18n/i18n';
 import { IconButton } from './IconButton';
 import { titleTrackingStyle, useLanguage } from './rtl';
 import { font, space, useColors } from './theme';
+import { useBackButton } from './useBackButton';
 
 type ScreenHeaderProps = {
   title: string;
@@ -20,6 +22,7 @@ export function ScreenHeader({ title, onBack, backLabel, children }: ScreenHeade
   const colors = useColors();
   const { top } = useSafeAreaInsets();
   const tracking = titleTrackingStyle(useLanguage());
+  useBackButton(onBack ?? null);
   return (
     <View style={[styles.header, { paddingTop: top + space.sm, borderBottomColor: colors.border }]}>
       <View style={styles.side}>

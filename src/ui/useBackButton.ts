@@ -1,8 +1,8 @@
-// The device's back button leads out of a step as the step's own way back does.
+// The device's back button does what the way back on the screen does.
 import { useEffect, useEffectEvent } from 'react';
 import { onBackButton } from '#/platform/backButton';
 
-/** Without a way back, the button leaves the app. */
+/** Null stands for no way back: the button is then for whoever showed before, or leaves the app. */
 export function useBackButton(goBack: (() => void) | null): void {
   const press = useEffectEvent(() => {
     goBack?.();
