@@ -16,6 +16,7 @@ import { useTechnicianSession } from '#/station/technicianSession';
 import { useTechnicianSessionGuards } from '#/station/useTechnicianSessionGuards';
 import { AppStatusBar } from '#/ui/AppStatusBar';
 import { useColors } from '#/ui/theme';
+import { BelowBanner } from '#/ui/topInset';
 import { deduceAppMode } from './appMode';
 import { RestartBanner } from './banners/RestartBanner';
 import { SecondFactorBanner } from './banners/SecondFactorBanner';
@@ -32,7 +33,7 @@ export function Shell() {
   const { accessToken, isLoading } = useAuth();
   const { isDark } = useSettings();
   const colors = useColors();
-  const { bottom } = useSafeAreaInsets();
+  const { top, bottom, left, right } = useSafeAreaInsets();
   const station = useStation();
   const technician = useTechnicianSession();
   const [secondFactorRequired, setSecondFactorRequired] = useState(false);
@@ -43,7 +44,8 @@ export function Shell() {
   const authenticated = accessToken !== null;
   const technicianActive = technician !== null;
   const [route, go] = useRoute(mode, { authenticated, technicianActive }, isLoading);
-  const inSession = route.name === 'session' || viewerCount > 0;
+  const showsSession = route.name === 'session';
+  const inSession = showsSession || viewerCount > 0;
 
   const signInLink = useSignInLink({
     ready: !isLoading && mode !== 'loading',
@@ -71,18 +73,28 @@ export function Shell() {
 
   if (isLoading || mode === 'loading') return null;
 
+  const isWarned = secondFactorRequired && route.name !== 'login' && mode !== 'clientStation';
+  // A session's picture may reach behind a notch; all else keeps clear of it.
+  const sides = !showsSession && { paddingLeft: left, paddingRight: right };
   return (
-    <View style={[styles.root, { paddingBottom: bottom, backgroundColor: colors.bg }]}>
-      <AppStatusBar onDark={isDark} />
-      {secondFactorRequired && route.name !== 'login' && mode !== 'clientStation' && (
-        <SecondFactorBanner onOpenSettings={() => go(simpleRoute('settings'))} />
-      )}
+    <View
+      style={[
+        styles.root,
+        { paddingTop: isWarned ? top : 0, paddingBottom: bottom, backgroundColor: colors.bg },
+        sides,
+      ]}
+    >
+      {/* A session is dark in either look. */}
+      <AppStatusBar onDark={isDark || showsSession} />
+      {isWarned && <SecondFactorBanner onOpenSettings={() => go(simpleRoute('settings'))} />}
       <View style={styles.screen}>
-        {IS_QUICKSUPPORT ? (
-          <ComingScreen title={t('guest.title')} />
-        ) : (
-          <RouteScreen route={route} mode={mode} go={go} signInLink={signInLink} />
-        )}
+        <BelowBanner value={isWarned}>
+          {IS_QUICKSUPPORT ? (
+            <ComingScreen title={t('guest.title')} />
+          ) : (
+            <RouteScreen route={route} mode={mode} go={go} signInLink={signInLink} />
+          )}
+        </BelowBanner>
       </View>
       {!IS_QUICKSUPPORT && <RestartBanner />}
       {update.banner && !inSession && (

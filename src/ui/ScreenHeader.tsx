@@ -2,11 +2,11 @@
 // device's back button takes the same way.
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTexts } from '#/i18n/i18n';
 import { IconButton } from './IconButton';
 import { titleTrackingStyle, useLanguage } from './rtl';
 import { font, space, useColors } from './theme';
+import { useTopInset } from './topInset';
 import { useBackButton } from './useBackButton';
 
 type ScreenHeaderProps = {
@@ -20,7 +20,7 @@ type ScreenHeaderProps = {
 export function ScreenHeader({ title, onBack, backLabel, children }: ScreenHeaderProps) {
   const t = useTexts();
   const colors = useColors();
-  const { top } = useSafeAreaInsets();
+  const top = useTopInset();
   const tracking = titleTrackingStyle(useLanguage());
   useBackButton(onBack ?? null);
   return (

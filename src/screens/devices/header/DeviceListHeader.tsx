@@ -1,7 +1,6 @@
 // The top of the device list: whose list it is, how many machines are on, and the ways to everything
 // else.
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useOrgBranding } from '#/api/useOrgBranding';
 import type { TextKey } from '#/i18n/i18n';
 import { useTexts } from '#/i18n/i18n';
@@ -9,6 +8,7 @@ import type { IconName } from '#/ui/Icon';
 import { IconButton } from '#/ui/IconButton';
 import { textStartStyle, titleTrackingStyle, useLanguage } from '#/ui/rtl';
 import { font, space, useColors } from '#/ui/theme';
+import { useTopInset } from '#/ui/topInset';
 import { isHeaderStacked, WIDEST } from '../rules/screenLayout';
 import { BrandRow } from './BrandRow';
 
@@ -41,7 +41,7 @@ export function DeviceListHeader({ summary, ways }: DeviceListHeaderProps) {
   const t = useTexts();
   const colors = useColors();
   const branding = useOrgBranding();
-  const { top } = useSafeAreaInsets();
+  const top = useTopInset();
   const { width, fontScale } = useWindowDimensions();
   const tracking = titleTrackingStyle(useLanguage());
   const stacked = isHeaderStacked({ usableWidth: width - 2 * space.xl, fontScale });
