@@ -88,8 +88,8 @@ export class TestViewer {
 
   async connect(clientId: string, more: object = {}): Promise<void> {
     await this.ask(clientId, more);
-    // The first messages may overtake each other until the computer holds its end of the channel.
-    await this.hears('hid', 'host_info');
+    // What is sent before the computer has finished its greeting may overtake itself.
+    await this.hears('hid', 'input_secure');
   }
 
   /** Offers new addresses on the same connection, as after a change of network. */
