@@ -1,9 +1,10 @@
 // A list of any length that stays quick: only the rows in sight and some around them exist. They come
 // and go one by one, so that no frame has much to do.
-import { type ReactElement, type ReactNode, useState } from 'react';
+import { type ReactElement, type ReactNode, useRef, useState } from 'react';
 import {
   type RefreshControlProps,
   ScrollView,
+  type ScrollViewInstance,
   type StyleProp,
   useWindowDimensions,
   View,
@@ -23,9 +24,11 @@ type LongListProps<Item> = {
   tops: readonly number[];
   /** Gives an element with a key. */
   draw: (item: Item) => ReactElement;
-  above: ReactNode;
-  below: ReactNode;
-  refreshControl: ReactElement<RefreshControlProps>;
+  above?: ReactNode;
+  below?: ReactNode;
+  /** How far the list is scrolled when it appears. */
+  opensAt?: number;
+  refreshControl?: ReactElement<RefreshControlProps>;
   style: StyleProp<ViewStyle>;
   contentStyle: StyleProp<ViewStyle>;
 };
@@ -36,14 +39,17 @@ export function LongList<Item>({
   draw,
   above,
   below,
+  opensAt = 0,
   refreshControl,
   style,
   contentStyle,
 }: LongListProps<Item>) {
   const window = useWindowDimensions();
   const [height, setHeight] = useState(window.height);
-  const [scrolled, setScrolled] = useState(0);
+  const [scrolled, setScrolled] = useState(opensAt);
   const [rowsAt, setRowsAt] = useState(0);
+  const view = useRef<ScrollViewInstance>(null);
+  const isOpen = useRef(opensAt === 0);
 
   const inSight = scrolled - rowsAt;
   const { first, end } = rowsInSight(
@@ -54,8 +60,15 @@ export function LongList<Item>({
   const spaceBefore = tops[first] ?? 0;
   const spaceAfter = (tops[items.length] ?? 0) - (tops[end] ?? 0);
 
+  const open = () => {
+    if (isOpen.current) return;
+    isOpen.current = true;
+    view.current?.scrollTo({ y: opensAt, animated: false });
+  };
+
   return (
     <ScrollView
+      ref={view}
       refreshControl={refreshControl}
       keyboardShouldPersistTaps="handled"
       scrollEventThrottle={16}
@@ -63,6 +76,7 @@ export function LongList<Item>({
         setScrolled(Math.floor(nativeEvent.contentOffset.y / STEP_PX) * STEP_PX)
       }
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      onContentSizeChange={open}
       style={style}
       contentContainerStyle={contentStyle}
     >

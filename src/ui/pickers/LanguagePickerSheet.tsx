@@ -11,7 +11,6 @@ function languageRow(code: string): PickerRow {
     code,
     label: nativeName,
     sublabel: englishName === nativeName ? undefined : englishName,
-    testID: `lang-${code}`,
   };
 }
 
@@ -39,6 +38,7 @@ export function LanguagePickerSheet({
         rows={AVAILABLE_LANGUAGES.map(languageRow)}
         selected={selected}
         onSelect={(code) => void select(code)}
+        testID="lang"
       />
     </BottomSheet>
   );

@@ -4,17 +4,10 @@ import { StyleSheet, View } from 'react-native';
 import { BottomSheet } from '../BottomSheet';
 import { TextField } from '../TextField';
 import { space } from '../theme';
-import { PickerList } from './PickerList';
+import { PickerList, type PickerRow } from './PickerList';
 import { searchOptions } from './searchOptions';
 
-export type PickerOption = {
-  code: string;
-  label: string;
-  /** Spoken in place of the label. */
-  a11yLabel?: string;
-  /** Draws a dot of this colour before the label. */
-  dotColor?: string;
-};
+export type PickerOption = Omit<PickerRow, 'sublabel'>;
 
 type OptionPickerSheetProps = {
   visible: boolean;
@@ -41,7 +34,6 @@ export function OptionPickerSheet({
   testID,
 }: OptionPickerSheetProps) {
   const [search, setSearch] = useState('');
-  const id = (part: string) => (testID ? `${testID}-${part}` : undefined);
 
   const close = () => {
     setSearch('');
@@ -63,18 +55,17 @@ export function OptionPickerSheet({
             placeholder={searchPlaceholder}
             autoCorrect={false}
             autoCapitalize="none"
-            testID={id('search')}
+            testID={testID && `${testID}-search`}
           />
         </View>
       )}
       <PickerList
-        rows={searchOptions(options, search).map((option) => ({
-          ...option,
-          testID: id(option.code),
-          dotTestID: id(`dot-${option.code}`),
-        }))}
+        // What a search leaves begins at its top.
+        key={search}
+        rows={searchOptions(options, search)}
         selected={selected}
         onSelect={select}
+        testID={testID}
       />
     </BottomSheet>
   );

@@ -64,6 +64,21 @@ test('a choice is told before the sheet closes, and the next search starts empty
   expect(search().props.value).toBe('');
 });
 
+test('of a long list only the part around the chosen option is drawn', async () => {
+  const options = Array.from({ length: 2000 }, (_, at) => ({ code: `${at}`, label: `PC ${at}` }));
+  const ignore = () => undefined;
+  await render(
+    <OptionPickerSheet
+      {...{ title: 'PCs', options, onSelect: ignore, onClose: ignore }}
+      visible
+      selected="1500"
+    />,
+    { wrapper: InApp },
+  );
+  expect(screen.getByText('PC 1500')).toBeOnTheScreen();
+  expect(screen.getAllByText(/^PC /).length).toBeLessThan(100);
+});
+
 test('choosing Arabic switches the texts, is stored, and asks for a restart that French keeps', async () => {
   await setAppLanguage('en');
   const onClose = jest.fn();

@@ -32,6 +32,7 @@ export function MachinePicker({ machines, ownId, ...picker }: MachinePickerProps
         dotColor: isOnline ? onlineGreen : offlineGray,
       }))}
       searchable={options.length > MANY}
+      searchPlaceholder={t('contacts.searchPlaceholder')}
     />
   );
 }
