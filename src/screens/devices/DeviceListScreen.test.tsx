@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
+import { triggerSessionRevoked } from '#/api/apiClient';
 import { AuthProvider, useAuth } from '#/auth/AuthProvider';
 import { clearStation, saveStation } from '#/station/stationStore';
 import { startTechnicianSession } from '#/station/technicianSession';
@@ -159,6 +160,15 @@ test('a 401 signs out only when the session is over', async () => {
   service.on(REFRESH, tokens('b'));
   await settle(REFRESH_MS);
   expect(screen.getByText('signed out')).toBeTruthy();
+});
+
+test('a question that the list asks goes with the list', async () => {
+  await open(PC);
+  await press('Remove');
+  expect(screen.getByText('Remove this device')).toBeTruthy();
+  await act(async () => triggerSessionRevoked());
+  expect(screen.getByText('signed out')).toBeTruthy();
+  expect(screen.queryByText('Remove this device')).toBeNull();
 });
 
 describe('a check that answers too late changes nothing', () => {

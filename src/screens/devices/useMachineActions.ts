@@ -9,6 +9,7 @@ import {
   NotifyError,
   WakeError,
 } from '#/api/machines';
+import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, translate } from '#/i18n/i18n';
 import { confirmDialog, showDialog } from '#/ui/dialogs/dialogs';
 import { removeClientStationMode } from './removeClientStationMode';
@@ -57,6 +58,7 @@ type MachineListHands = {
 };
 
 export function useMachineActions(list: MachineListHands) {
+  const until = useLifetime();
   const [wakes, wake] = useRequests(apiWakeDevice, 'devices.wakeSent', wakeFailure);
   const [notices, notify] = useRequests(apiNotifyDevice, 'devices.notifySent', notifyFailure);
 
@@ -66,6 +68,7 @@ export function useMachineActions(list: MachineListHands) {
       message: translate('devices.removeMsg', { name: deviceDisplayName(machine) }),
       action: translate('devices.remove'),
       destructive: true,
+      until,
     });
     if (confirmed) await list.remove(machine, () => apiDeleteDevice(machine.id));
   };
@@ -79,10 +82,11 @@ export function useMachineActions(list: MachineListHands) {
       }),
       action: title,
       destructive: true,
+      until,
     });
     if (!confirmed) return;
     await removeClientStationMode(machine.id).catch(() =>
-      showDialog({ title, message: translate('clientStation.errGeneric') }),
+      showDialog({ title, message: translate('clientStation.errGeneric'), until }),
     );
     await list.refresh();
   };

@@ -15,6 +15,8 @@ export type Dialog = {
   buttons?: readonly DialogButton[];
   /** False when only a button may answer. */
   dismissable?: boolean;
+  /** Aborted when whoever asks has gone; the dialog then goes too, unanswered. */
+  until?: AbortSignal;
 };
 
 type WaitingDialog = Dialog & { id: number };
@@ -29,23 +31,35 @@ function setQueue(next: readonly WaitingDialog[]): void {
 }
 
 export function showDialog(dialog: Dialog): void {
+  const { until } = dialog;
+  if (until?.aborted) return;
   lastId += 1;
-  setQueue([...queue, { ...dialog, id: lastId }]);
+  const id = lastId;
+  until?.addEventListener('abort', () => withdraw(id));
+  setQueue([...queue, { ...dialog, id }]);
 }
 
-/** Asks whether to go on; anything but the named action answers no. */
+function withdraw(id: number): void {
+  setQueue(queue.filter((waiting) => waiting.id !== id));
+}
+
+/** Asks whether to go on; anything but the named action answers no, and so does the end of `until`. */
 export function confirmDialog(question: {
   title: string;
   message?: string;
   /** The label of the button that says yes. */
   action: string;
   destructive?: boolean;
+  until?: AbortSignal;
 }): Promise<boolean> {
-  const { title, message, action, destructive } = question;
+  const { title, message, action, destructive, until } = question;
   return new Promise((resolve) => {
+    if (until?.aborted) return resolve(false);
+    until?.addEventListener('abort', () => resolve(false));
     showDialog({
       title,
       ...(message !== undefined && { message }),
+      ...(until && { until }),
       buttons: [
         { label: translate('common.cancel'), style: 'cancel', onPress: () => resolve(false) },
         {
@@ -76,7 +90,7 @@ export function dismissButton(dialog: Dialog): DialogButton | undefined {
 /** Closes a dialog with one of its buttons. A second answer to the same dialog does nothing. */
 export function answerDialog(id: number, button: DialogButton): void {
   if (!queue.some((waiting) => waiting.id === id)) return;
-  setQueue(queue.filter((waiting) => waiting.id !== id));
+  withdraw(id);
   button.onPress?.();
 }
 

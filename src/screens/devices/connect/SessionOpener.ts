@@ -32,6 +32,7 @@ export type Answer<Reply> = { reply: Reply } | { error: Error };
 export class SessionOpener {
   readonly form: Store<ConnectForm>;
   readonly #checks = new Epoch();
+  readonly #life = new AbortController();
   #around: Surroundings;
 
   constructor(around: Surroundings, hostId: string) {
@@ -92,8 +93,14 @@ export class SessionOpener {
     });
   }
 
+  /** Aborted when the list closes. */
+  get life(): AbortSignal {
+    return this.#life.signal;
+  }
+
   /** The list has closed. */
   close(): void {
     this.#checks.end();
+    this.#life.abort();
   }
 }

@@ -15,6 +15,7 @@ export async function connectWithPassword(opener: SessionOpener, typed: Typed): 
     title: translate('devices.thirdPartyTitle'),
     message: translate('devices.thirdPartyBody'),
     action: translate('devices.thirdPartyContinue'),
+    until: opener.life,
   });
   if (goesOn && undisturbed()) await attempt(opener, typed, true);
 }

@@ -19,6 +19,7 @@ export function useQrReader(opener: SessionOpener) {
       showDialog({
         title: translate('devices.qrPermTitle'),
         message: translate('devices.qrPermBody'),
+        until: opener.life,
       });
     }
   };
@@ -41,11 +42,13 @@ function connectScanned(opener: SessionOpener, clientId: string): void {
     showDialog({
       title: translate('devices.qrSelfTitle'),
       message: translate('devices.qrSelfBody'),
+      until: opener.life,
     });
   } else if (!machine) {
     showDialog({
       title: translate('devices.qrUnknownTitle'),
       message: translate('devices.qrUnknownBody'),
+      until: opener.life,
     });
   } else {
     connectListed(opener, machine);
