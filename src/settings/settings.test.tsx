@@ -34,7 +34,7 @@ test.each([
     { audioEnabled: false },
   ],
   ['an unknown keyboard mode', '{"keyboardInputMode":"magic"}', { keyboardInputMode: 'direct' }],
-  ['a value of another type', '{"cursorSensitivity":"fast"}', { cursorSensitivity: 1 }],
+  ['values of another type', '{"cursorSensitivity":"fast","language":5}', { cursorSensitivity: 1 }],
   ['a field of a later version', '{"later":1}', { later: 1 }],
 ])('reads %s', (_name, text, expected) => {
   expect(parseSettings(text).settings).toEqual({ ...DEFAULT_SETTINGS, ...expected });

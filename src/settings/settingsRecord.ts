@@ -47,6 +47,15 @@ export const DEFAULT_SETTINGS: Readonly<AppSettings> = {
   audioDefaultMigrated: true,
 };
 
+const OPTIONAL_TYPES = {
+  language: 'string',
+  lastHostId: 'string',
+  lastHostName: 'string',
+  hostName: 'string',
+  lastUpdateCheckAt: 'number',
+  dismissedUpdateVersion: 'string',
+} as const;
+
 // Servers were a setting once. They no longer are, so records that still name some lose them.
 const RETIRED_FIELDS = ['customApiUrl', 'customSignalingUrl'];
 
@@ -60,6 +69,9 @@ export function parseSettings(text: string | null): { settings: AppSettings; out
   for (const field of RETIRED_FIELDS) delete stored[field];
   for (const [field, value] of Object.entries(DEFAULT_SETTINGS)) {
     if (typeof stored[field] !== typeof value) delete stored[field];
+  }
+  for (const [field, type] of Object.entries(OPTIONAL_TYPES)) {
+    if (typeof stored[field] !== type) delete stored[field];
   }
   const settings: AppSettings = { ...DEFAULT_SETTINGS, ...stored };
   if (stored.audioDefaultMigrated !== true) {
