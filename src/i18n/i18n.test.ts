@@ -37,6 +37,8 @@ const SAME_EVERYWHERE = {
   'guest.title': 'Tresolva Brisk',
   'login.twofa.codePlaceholder': '123456',
   'devices.quickSupportCodePlaceholder': 'AB3-9KF',
+  'settings.byokey.keyPlaceholder': 'sk-...',
+  'settings.byokey.baseUrlPlaceholder': 'https://api.openai.com/v1',
   'session.sysAltTab': 'Alt+Tab',
   'session.sysAltF4': 'Alt+F4',
 };
