@@ -37,13 +37,13 @@ export class Tokens {
     return `${signed}.${this.#sign(signed)}`;
   }
 
-  /** The claims of a genuine token, or null. With `expired` true an old one is read too. */
-  read(token: string, { expired = false } = {}): Claims | null {
+  /** The claims of a genuine token that has not expired, or null. */
+  read(token: string): Claims | null {
     const [header = '', payload = '', signature = ''] = token.split('.');
     if (!sameText(this.#sign(`${header}.${payload}`), signature)) return null;
     // Only what was issued here gets this far, so the form is known.
     const claims: Claims = JSON.parse(Buffer.from(payload, 'base64url').toString());
-    return expired || claims.exp * 1000 > this.#clock.now() ? claims : null;
+    return claims.exp * 1000 > this.#clock.now() ? claims : null;
   }
 
   #sign(text: string): string {

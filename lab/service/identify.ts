@@ -30,12 +30,6 @@ export function identifyIn(world: World): Identify {
   };
 }
 
-/** Whether a token that was once good has been taken back. One that only expired has not. */
-export function isRevoked(world: World, token: string): boolean {
-  const claims = world.tokens.read(token, { expired: true });
-  return claims !== null && !stands(world, claims);
-}
-
 export type User = { account: Account; login: Login };
 
 const refuse = () => new Refusal(401, 'The token is missing, wrong or no longer valid.');

@@ -10,7 +10,6 @@ export const modelName: string | null = Device.modelName;
 export const osVersion: string | null = Device.osVersion;
 /** Android's API level. */
 export const apiLevel: number | null = Device.platformApiLevel;
-export const applicationId: string | null = Application.applicationId;
 
 export function androidId(): string | null {
   return Application.getAndroidId();

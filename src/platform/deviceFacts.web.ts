@@ -5,7 +5,6 @@ export const deviceName: string | null = 'Browser';
 export const modelName: string | null = null;
 export const osVersion: string | null = null;
 export const apiLevel: number | null = null;
-export const applicationId: string | null = null;
 
 /** Each browser profile is a device of its own, so there is no hardware number to share. */
 export function androidId(): string | null {

@@ -1,5 +1,5 @@
-// The account's tokens, and whether the next start may use them, in secure storage. Whoever writes or deletes them does it here, one after the
-// other, so that a late write never outlives a sign-out.
+// The account's tokens, and whether the next start may use them, in secure storage. Whoever writes or
+// deletes them does it here, one after the other, so that a late write never outlives a sign-out.
 import { TaskChain } from '#/common/TaskChain';
 import { deleteSecure, readSecure, writeSecure } from '#/platform/secureStorage';
 

@@ -1,7 +1,5 @@
 // A password, masked until the user wants to see it.
-
-import type { TextFieldProps } from '#/ui/TextField';
-import { TextField } from '#/ui/TextField';
+import { TextField, type TextFieldProps } from '#/ui/TextField';
 
 export function PasswordField({ shown, ...field }: TextFieldProps & { shown: boolean }) {
   return (

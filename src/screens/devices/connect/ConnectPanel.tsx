@@ -8,7 +8,6 @@ import { CheckBox } from '#/ui/CheckBox';
 import { Icon } from '#/ui/Icon';
 import { LinkButton } from '#/ui/LinkButton';
 import { textStartStyle } from '#/ui/rtl';
-
 import { font, radius, space, useColors } from '#/ui/theme';
 import { toggleField } from './connectForm';
 import { connectManually } from './connectManually';
