@@ -17,6 +17,7 @@ import { QualityPoll } from './quality/QualityPoll';
 import { type Reconnectable, Reconnection } from './reconnection/Reconnection';
 import { SessionChannels } from './SessionChannels';
 import { Approval } from './signalling/Approval';
+import { refusalOf } from './signalling/refusalOf';
 import { Signalling } from './signalling/Signalling';
 import type { Signal } from './signalling/signals';
 import type { openSignallingSocket } from './signalling/socket';
@@ -166,7 +167,6 @@ export class RemoteSession implements Reconnectable {
     const request = this.#request;
     if (!request) return;
     this.#tearDown();
-    // Whoever hears the old channels close may end the session right away.
     if (!isCurrent()) return;
     await this.#connect(request).offer((sdp) => {
       if (isCurrent()) this.#ask(request, sdp);
@@ -226,15 +226,18 @@ export class RemoteSession implements Reconnectable {
   }
 
   #tearDown(): void {
-    if (!this.#link) return;
+    const link = this.#link;
+    const channels = this.#channels;
+    if (!link) return;
+    // Whoever hears the channels close may end the session right away.
+    this.#link = null;
+    this.#channels = null;
+    this.#candidates = [];
     this.microphone.attach(null);
     this.muteMicrophone?.(true);
     for (const tool of this.#tools) tool.cancelAll();
-    this.#channels?.close();
-    this.#channels = null;
-    this.#link.close();
-    this.#link = null;
-    this.#candidates = [];
+    channels?.close();
+    link.close();
     this.signalling.forgetUnsent();
   }
 
@@ -245,8 +248,8 @@ export class RemoteSession implements Reconnectable {
     this.#approval.end();
     this.#reconnection.reset();
     this.signalling.unwatch();
-    this.#tearDown();
     this.#request = null;
+    this.#tearDown();
   }
 
   #ask(request: SessionRequest, sdp: string): void {
@@ -366,27 +369,15 @@ export class RemoteSession implements Reconnectable {
 
   #onError(code: string | undefined): void {
     const slots = this.#slots;
-    switch (code) {
-      case 'guest_token_required':
-        this.#fail(slots.onGuestTokenRequired.tell);
-        break;
-      case 'guest_denied':
-        this.#fail(
-          this.#isEstablishedGuestSession() ? slots.onGuestEnded.tell : slots.onGuestDenied.tell,
-        );
-        break;
-      case 'guest_cannot_view':
-        this.#fail(slots.onGuestCannotView.tell);
-        break;
-      case 'email_not_verified':
-        this.#fail(slots.onEmailNotVerified.tell);
-        break;
-      case 'solicitation_rate_limited':
-        this.#fail(slots.onSolicitationRateLimited.tell);
-        break;
-      default:
-        if (this.#reconnection.hasBegun) this.#reconnection.attemptRefused();
-        else this.#fail();
+    const refusal = refusalOf(code);
+    if (code === 'guest_denied' && this.#isEstablishedGuestSession()) {
+      this.#fail(slots.onGuestEnded.tell);
+    } else if (refusal) {
+      this.#fail(slots[refusal].tell);
+    } else if (this.#reconnection.hasBegun) {
+      this.#reconnection.attemptRefused();
+    } else {
+      this.#fail();
     }
   }
 

@@ -1,15 +1,8 @@
+import { setSessionRevokedHandler } from '#/api/apiClient';
+import { holdClock } from '../../tests/unit/holdClock';
 import { HOST, startClient, VIEWER } from './startClient';
 
-beforeEach(() => {
-  jest.useFakeTimers();
-  for (const level of ['log', 'info', 'warn'] as const) {
-    jest.spyOn(console, level).mockImplementation();
-  }
-});
-afterEach(() => {
-  jest.useRealTimers();
-  jest.restoreAllMocks();
-});
+holdClock();
 
 const wait = (milliseconds = 0) => jest.advanceTimersByTimeAsync(milliseconds);
 
@@ -44,6 +37,9 @@ test('a session begins with who asks, whom it watches and what it offers', async
     'annot',
   ]);
   expect(reported()).toEqual(['connecting']);
+
+  await client.requestConnection(HOST, 'secret');
+  expect(socket.sent.at(-1)?.[1]).toMatchObject({ unattendedToken: 'secret' });
 });
 
 test('only the remote device answers, and its early candidates wait for its answer', async () => {
@@ -85,6 +81,7 @@ test('what is sent while the line is down follows the registration', async () =>
   socket.goDown();
   socket.sent.length = 0;
   await client.requestConnection(HOST);
+  await client.retryConnection();
   await wait(60_000);
   expect(socket.sent).toEqual([]);
   socket.goUp();
@@ -93,6 +90,39 @@ test('what is sent while the line is down follows the registration', async () =>
     'presence:subscribe',
     'connection:request',
   ]);
+  await wait(60_000);
+  expect(socket.count('ping')).toBe(3);
+});
+
+test('the server can sign the account out', async () => {
+  const revoked = jest.fn();
+  setSessionRevokedHandler(revoked);
+  const { socket } = await startClient();
+  socket.arrive('session:revoked');
+  expect(revoked).toHaveBeenCalledTimes(1);
+});
+
+test('a phone host that must allow its capture again says so for itself alone', async () => {
+  const { client, socket } = await startClient();
+  const told = jest.fn();
+  client.onCaptureReauth(told);
+  await client.requestConnection(HOST);
+  socket.arrive('capture:reauth', { clientId: '999999999', pending: true });
+  socket.arrive('capture:reauth', { clientId: HOST, pending: false, reason: 'failed' });
+  expect(told.mock.calls).toEqual([[false, 'failed']]);
+});
+
+test.each([
+  ['first when the viewer prefers it', true, 'm=video 9 RTP 45 96'],
+  ['in its place otherwise', false, 'm=video 9 RTP 96 45'],
+])('the AV1 codec stands %s', async (_where, preferred, offered) => {
+  const { client, peer } = await startClient();
+  await client.requestConnection(HOST, null, 'unattended', false, preferred);
+  const sdp = 'm=video 9 RTP 96 45\r\na=rtpmap:96 VP8/90000\r\na=rtpmap:45 AV1/90000';
+  peer().createOffer.mockResolvedValue({ sdp });
+  peer().become('disconnected');
+  await wait();
+  expect(peer().localDescription?.sdp.split('\r\n')[0]).toBe(offered);
 });
 
 test('each attempt to connect shows the token of its moment, or none', async () => {
@@ -310,6 +340,7 @@ test('the link is judged every two seconds while it is up and the app is in fron
   await wait(4000);
   expect(judged.mock.calls).toEqual(Array(2).fill(['yellow', { rttMs: 50, fps: 15 }]));
   session.client.suspend();
+  session.peer().become('connected');
   await wait(10_000);
   expect(judged).toHaveBeenCalledTimes(2);
   session.client.resume();
@@ -331,4 +362,6 @@ test('the relay gets new credentials while a session lasts; a failure keeps the 
   expect(session.peer().setConfiguration.mock.calls).toMatchObject([
     [{ iceServers: [{}, relay], iceCandidatePoolSize: 10 }],
   ]);
+  await session.client.retryConnection();
+  expect(session.peer().configuration).toMatchObject({ iceServers: [{}, relay] });
 });

@@ -1,6 +1,6 @@
 // A viewer's client for tests, with a signalling socket and peer connections that do what they are
 // told and keep what they were given.
-import type { IceCandidate, SessionDescription } from '#/platform/peerTypes';
+import type { IceCandidate, PeerConfiguration, SessionDescription } from '#/platform/peerTypes';
 import type { MediaStream, PeerConnection } from '#/platform/webrtc';
 import type { ConnectionStatus } from './CallbackSlots';
 import { FakeChannel } from './channels/FakeChannel';
@@ -27,7 +27,12 @@ export class FakePeer implements PeerConnection {
   readonly sender = { replaceTrack: jest.fn(async () => {}) };
   readonly setConfiguration = jest.fn();
   readonly #listeners: [type: string, listener: (event: PeerEvent) => void][] = [];
+  readonly configuration: PeerConfiguration | undefined;
   #offers = 0;
+
+  constructor(configuration?: PeerConfiguration) {
+    this.configuration = configuration;
+  }
 
   createOffer = jest.fn(async (options?: { iceRestart: boolean }) => {
     this.#offers += 1;
@@ -153,8 +158,8 @@ export async function startClient(token: Parameters<WebRTCClient['connect']>[1] 
       auth = given;
       return socket;
     },
-    createPeerConnection: () => {
-      const peer = new FakePeer();
+    createPeerConnection: (configuration) => {
+      const peer = new FakePeer(configuration);
       peers.push(peer);
       return peer;
     },

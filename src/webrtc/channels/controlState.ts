@@ -1,4 +1,12 @@
 // Whether a phone host can be controlled at the moment, as it last said. A computer never says.
+import { asBoolean, asObject } from '#/common/json';
+
+export type ControlStateMessage = { type: 'control_state'; available: boolean };
+
+export function parseControlState(value: unknown): boolean | null {
+  const message = asObject(value);
+  return message?.type === 'control_state' ? (asBoolean(message.available) ?? null) : null;
+}
 
 export function showControlUnavailableBanner(lastAvailable: boolean | null | undefined): boolean {
   return lastAvailable === false;

@@ -9,6 +9,7 @@ import {
   parseJson,
 } from '#/common/json';
 import { type ChatMessage, isChatMessage } from './chatMessage';
+import { type ControlStateMessage, parseControlState } from './controlState';
 
 /** One event of a pointer or keyboard. Points are pixels of the remote picture; key codes are
  * Windows virtual-key codes. A typed `key` is one whole character and gets no "key_up". */
@@ -102,7 +103,7 @@ export type HostMessage =
   | { type: 'quality_snapshot'; snapshot: QualitySnapshot }
   | { type: 'video_source'; source: VideoSource }
   | { type: 'torch_state'; on: boolean; available: boolean }
-  | { type: 'control_state'; available: boolean }
+  | ControlStateMessage
   | { type: 'reboot_capable'; capable: boolean }
   | { type: 'host_auto_accept' | 'host_auto_login'; enabled: boolean }
   | { type: 'session_locked'; preloginAvailable: boolean }
@@ -200,8 +201,10 @@ function readReport(message: JsonObject): HostMessage | undefined {
         on: asBoolean(message.on),
         available: asBoolean(message.available),
       });
-    case 'control_state':
-      return complete({ type, available: asBoolean(message.available) });
+    case 'control_state': {
+      const available = parseControlState(message);
+      return available === null ? undefined : { type, available };
+    }
     case 'reboot_capable':
       return complete({ type, capable: asBoolean(message.capable) });
     case 'host_auto_accept':

@@ -41,11 +41,11 @@ describe('a channel and its client', () => {
   });
 
   test('a send that fails is logged and stays inside', () => {
-    const { channel, terminal } = openTerminal();
+    const { channel, procMgr } = openProcMgr();
     channel.send = () => {
       throw new Error('too long');
     };
-    terminal.write('aGk=');
+    expect(procMgr.svcStartup('spooler', 'manual')).toBe(false);
     expect(console.warn).toHaveBeenCalledTimes(1);
   });
 });

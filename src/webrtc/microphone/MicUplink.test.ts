@@ -1,15 +1,7 @@
+import { holdClock } from '../../../tests/unit/holdClock';
 import { startClient } from '../startClient';
 
-beforeEach(() => {
-  jest.useFakeTimers();
-  for (const level of ['log', 'info', 'warn'] as const) {
-    jest.spyOn(console, level).mockImplementation();
-  }
-});
-afterEach(() => {
-  jest.useRealTimers();
-  jest.restoreAllMocks();
-});
+holdClock();
 
 test('the microphone goes on and off on the line that was kept for it', async () => {
   const session = await startClient();

@@ -1,17 +1,9 @@
+import { holdClock } from '../../../tests/unit/holdClock';
 import { HOST, startClient } from '../startClient';
 
 const MINUTE = 60_000;
 
-beforeEach(() => {
-  jest.useFakeTimers();
-  for (const level of ['log', 'info', 'warn'] as const) {
-    jest.spyOn(console, level).mockImplementation();
-  }
-});
-afterEach(() => {
-  jest.useRealTimers();
-  jest.restoreAllMocks();
-});
+holdClock();
 
 const wait = (milliseconds: number) => jest.advanceTimersByTimeAsync(milliseconds);
 
@@ -72,6 +64,35 @@ test('a host that ignores new roads is asked for a new connection, which ends th
   expect(socket.sent.at(-1)?.[0]).toBe('sdp:offer');
 });
 
+test('new roads are taken once the host has answered', async () => {
+  const { socket, peer } = await loseHost();
+  const candidate = { candidate: 'new', sdpMid: '0' };
+  socket.arrive('ice:candidate', { candidate, fromId: HOST });
+  await wait(0);
+  expect(peer().candidates).toEqual([]);
+  socket.arrive('sdp:answer', { sdp: 'restarted', fromId: HOST });
+  await wait(0);
+  expect(peer().candidates).toEqual(['new']);
+});
+
+test('an attempt that finds no answer takes its candidates with it', async () => {
+  const session = await loseHost();
+  session.socket.arrive('ice:candidate', { candidate: { candidate: 'old' }, fromId: HOST });
+  await wait(6000);
+  await session.answer();
+  expect(session.peer().candidates).toEqual([]);
+});
+
+test('asking again after all attempts have failed begins afresh', async () => {
+  const { client, socket, peers, reported } = await loseHost();
+  await wait(5 * MINUTE);
+  reported();
+  await client.retryConnection();
+  expect(peers.slice(0, -1).every(({ isClosed }) => isClosed)).toBe(true);
+  socket.arrive('connection:error', { code: 'host_offline' });
+  expect(reported()).toEqual(['connecting', 'failed']);
+});
+
 test('a late refusal of an earlier attempt costs no step', async () => {
   const { socket, peers } = await loseHost();
   await wait(5000 + 1000 + 5000);
@@ -115,6 +136,7 @@ test('what an old connection still says after a reconnection touches nothing', a
   old?.become('failed');
   for (const channel of old?.channels.values() ?? []) channel.emit('close');
   old?.channel('term').emit('message', '{"t":"data","d":"b2xk"}');
+  old?.channel('hid').emit('message', '{"type":"host:sharing-stopped"}');
   client.openTerminal(80, 24);
   expect(session.peer().channel('term').sent).toEqual([{ t: 'open', cols: 80, rows: 24 }]);
   expect(client.serviceStartup('Spooler', 'manual')).toBe(true);
@@ -151,9 +173,10 @@ test('a session that gave up comes back with a new instance of the host', async 
   await wait(5 * MINUTE);
   session.reported();
   session.socket.arrive('host:superseded', { clientId: HOST });
-  await wait(0);
+  // It may take its time: the whole ladder is there again.
+  await wait(6000);
   await session.answer();
-  expect(session.reported()).toEqual(['reconnecting', 'connected']);
+  expect(session.reported()).toEqual(['reconnecting', 'reconnecting', 'connected']);
 });
 
 test('nothing follows a session that the host has ended', async () => {
@@ -167,6 +190,11 @@ test('nothing follows a session that the host has ended', async () => {
   expect(ended).toHaveBeenCalledTimes(1);
   expect(session.reported()).toEqual(['failed']);
   expect(session.peers).toHaveLength(1);
+
+  await session.client.retryConnection();
+  await session.answer();
+  session.peer().become('disconnected');
+  expect(session.reported()).toEqual(['connecting', 'connected', 'reconnecting']);
 });
 
 describe('while the signalling line is down', () => {
@@ -185,6 +213,23 @@ describe('while the signalling line is down', () => {
       'presence:subscribe',
       'connection:request',
     ]);
+  });
+
+  test.each([
+    ['not longer than five seconds', 'client:registered', { clientId: '999999999' }, 5000],
+    ['not when it is refused', 'error', { message: 'Invalid clientId' }, 0],
+  ])('an attempt waits for the registration, but %s', async (_what, event, payload, waits) => {
+    const { socket, peers } = await loseHost();
+    socket.goDown();
+    await wait(MINUTE);
+    socket.connected = true;
+    socket.arrive('connect');
+    await wait(0);
+    socket.arrive(event, payload);
+    if (waits > 0) await wait(waits - 1);
+    expect(peers).toHaveLength(1);
+    await wait(1);
+    expect(peers).toHaveLength(2);
   });
 
   test('the session fails once the wait is longer than a whole ladder', async () => {
