@@ -54,8 +54,9 @@ function machineRecord(entry: unknown): MachineRecord | [] {
 const machinePath = (id: string) => `/machines/${encodeURIComponent(id)}`;
 
 /** The account's machines, in the service's order. */
-export async function apiGetDevices(): Promise<MachineRecord[]> {
-  const machines = asList(asObject(await apiFetch('/machines'))?.data);
+export async function apiGetDevices(signal?: AbortSignal): Promise<MachineRecord[]> {
+  const reply = await apiFetch('/machines', signal && { signal });
+  const machines = asList(asObject(reply)?.data);
   if (!machines) throw new Error('The service sent no list of machines');
   return machines.flatMap(machineRecord);
 }

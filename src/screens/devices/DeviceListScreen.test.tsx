@@ -137,6 +137,16 @@ test('of two answers the one asked for later counts, whichever comes last', asyn
   expect(machinesShown()).toEqual(['Attic — online', 'PC — online']);
 });
 
+test('a service that never answers is given up, and can be asked again', async () => {
+  await mount();
+  const first = service.last(LIST);
+  await settle(20_000);
+  expect(first.signal?.aborted).toBe(true);
+  await press('Retry');
+  await answer(LIST, listed(PC));
+  expect(machinesShown()).toEqual(['PC — online']);
+});
+
 test('a machine being removed stays away, and comes back when that failed', async () => {
   await open(PC, ATTIC);
   await settle(REFRESH_MS);

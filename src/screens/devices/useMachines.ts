@@ -4,12 +4,15 @@ import { ApiError, endsSession, errorForLog } from '#/api/ApiError';
 import { apiGetDevices, type MachineRecord } from '#/api/machines';
 import { useAuth } from '#/auth/AuthProvider';
 import { Timer } from '#/common/Timer';
+import { withTimeLimit } from '#/common/timeLimit';
 import { isAppActive, onAppActiveChange } from '#/platform/appState';
 import { AnswerOrder } from './AnswerOrder';
 import { keepUnchanged } from './rules/keepUnchanged';
 import { msUntilLocalGraceOver, withoutLocallyEndedBadge } from './rules/localSessionEnd';
 
 const REFRESH_EVERY_MS = 8000;
+// A phone itself waits for ever, and sends few calls at a time: those that wait would hold up the rest.
+const ANSWER_LIMIT_MS = 20_000;
 // The service's word on sessions is asked for a moment after it counts again.
 const AFTER_GRACE_MS = 300;
 
@@ -66,7 +69,7 @@ export function useMachines() {
     const asked = answers.ask();
     if (kind === 'full') change({ loading: true });
     if (kind === 'pull') change({ refreshing: true });
-    return apiGetDevices().then(
+    return withTimeLimit(ANSWER_LIMIT_MS, apiGetDevices).then(
       (machines) => {
         if (!answers.isNews(asked)) return change({ loading: false, refreshing: false });
         answers.put(asked);
