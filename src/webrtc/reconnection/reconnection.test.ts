@@ -93,6 +93,17 @@ test('asking again after all attempts have failed begins afresh', async () => {
   expect(reported()).toEqual(['connecting', 'failed']);
 });
 
+test('an attempt that an administrator approves is the last one', async () => {
+  const { socket, reported } = await loseHost();
+  await wait(6000);
+  reported();
+  socket.arrive('connection:sent', { status: 'pending_approval' });
+  await wait(5 * MINUTE);
+  socket.arrive('connection:approved-by-admin');
+  socket.arrive('connection:error', { code: 'host_offline' });
+  expect(reported()).toEqual(['failed']);
+});
+
 test('a late refusal of an earlier attempt costs no step', async () => {
   const { socket, peers } = await loseHost();
   await wait(5000 + 1000 + 5000);
@@ -137,6 +148,7 @@ test('what an old connection still says after a reconnection touches nothing', a
   for (const channel of old?.channels.values() ?? []) channel.emit('close');
   old?.channel('term').emit('message', '{"t":"data","d":"b2xk"}');
   old?.channel('hid').emit('message', '{"type":"host:sharing-stopped"}');
+  old?.channel('hid').emit('open');
   client.openTerminal(80, 24);
   expect(session.peer().channel('term').sent).toEqual([{ t: 'open', cols: 80, rows: 24 }]);
   expect(client.serviceStartup('Spooler', 'manual')).toBe(true);
