@@ -68,6 +68,17 @@ test.each([
   expect(await failure(apiFetch('/x'))).toMatchObject({ name: 'ApiError', status, ...expected });
 });
 
+test.each([
+  ['a call', 'GET /x', 120_000, () => apiFetch('/x')],
+  ['a typed code', 'POST /x', 30_000, () => apiCheck('/x', {})],
+])('%s that is never answered is given up', async (_what, sent, limitMs, ask) => {
+  setApiToken(expiringIn(3600));
+  const unanswered = failure(ask());
+  await jest.advanceTimersByTimeAsync(limitMs);
+  expect(await unanswered).not.toBeInstanceOf(ApiError);
+  expect(service.last(sent).signal?.aborted).toBe(true);
+});
+
 test('two calls that find the token expired share one refresh and are each repeated once', async () => {
   setApiToken('old');
   const renew = renewsTo('new');

@@ -2,6 +2,7 @@
 // refresh when it has expired, one repetition of the call.
 import { API_URL } from '#/build/endpoints';
 import { Epoch } from '#/common/Epoch';
+import { withTimeLimit } from '#/common/timeLimit';
 import { apiErrorFrom, type RenewResult } from './ApiError';
 import {
   clearSecondFactorRequired,
@@ -27,6 +28,10 @@ const NO_REFRESH_PREFIXES = [
 ];
 
 const DEFAULT_LEAST_VALIDITY_S = 120;
+// A phone itself waits for ever, and what waits holds up later calls. The assistant may think a while.
+const CALL_LIMIT_MS = 120_000;
+/** Somebody has typed a code and waits to be let in. */
+const CHECK_LIMIT_MS = 30_000;
 
 let token: string | null = null;
 let renewable = true;
@@ -66,8 +71,14 @@ export function setRefreshHandler(handler: RefreshHandler | null): void {
 }
 
 /** The JSON reply of a REST call, or undefined when it has none. Fails with `ApiError` on every
- * status but a success, and with the platform's own error when no reply came. */
-export async function apiFetch(path: string, options: RequestInit = {}): Promise<unknown> {
+ * status but a success, and with another error when no reply came. Whoever gives a signal decides how
+ * long to wait. */
+export function apiFetch(path: string, options: RequestInit = {}): Promise<unknown> {
+  if (options.signal) return call(path, options);
+  return withTimeLimit(CALL_LIMIT_MS, (signal) => call(path, { ...options, signal }));
+}
+
+async function call(path: string, options: RequestInit): Promise<unknown> {
   const current = sessions.watch();
   const sentWith = token;
   let response = await send(path, options);
@@ -137,11 +148,14 @@ export async function apiCheck(path: string, body: unknown): Promise<Response | 
   const held = token;
   const bearer = await getFreshApiToken();
   if (!bearer || !current()) throw new Error('NOT_AUTHENTICATED');
-  const response = await fetch(API_URL + path, {
-    method: 'POST',
-    headers: { Authorization: `Bearer ${bearer}`, 'Content-Type': 'application/json' },
-    body: JSON.stringify(body),
-  });
+  const response = await withTimeLimit(CHECK_LIMIT_MS, (signal) =>
+    fetch(API_URL + path, {
+      method: 'POST',
+      headers: { Authorization: `Bearer ${bearer}`, 'Content-Type': 'application/json' },
+      body: JSON.stringify(body),
+      signal,
+    }),
+  );
   if (response.status !== 401) return response;
   if (bearer === held && hasExpired(bearer)) throw new Error('HTTP 401');
   return null;
