@@ -4,6 +4,7 @@ import { API_URL } from '#/build/endpoints';
 import { Epoch } from '#/common/Epoch';
 import { withTimeLimit } from '#/common/timeLimit';
 import { apiErrorFrom, type RenewResult } from './ApiError';
+import { fetchInTime } from './fetchInTime';
 import {
   clearSecondFactorRequired,
   notifySecondFactorRequired,
@@ -30,8 +31,6 @@ const NO_REFRESH_PREFIXES = [
 const DEFAULT_LEAST_VALIDITY_S = 120;
 // A phone itself waits for ever, and what waits holds up later calls. The assistant may think a while.
 const CALL_LIMIT_MS = 120_000;
-/** Somebody has typed a code and waits to be let in. */
-const CHECK_LIMIT_MS = 30_000;
 
 let token: string | null = null;
 let renewable = true;
@@ -148,14 +147,11 @@ export async function apiCheck(path: string, body: unknown): Promise<Response | 
   const held = token;
   const bearer = await getFreshApiToken();
   if (!bearer || !current()) throw new Error('NOT_AUTHENTICATED');
-  const response = await withTimeLimit(CHECK_LIMIT_MS, (signal) =>
-    fetch(API_URL + path, {
-      method: 'POST',
-      headers: { Authorization: `Bearer ${bearer}`, 'Content-Type': 'application/json' },
-      body: JSON.stringify(body),
-      signal,
-    }),
-  );
+  const response = await fetchInTime(API_URL + path, {
+    method: 'POST',
+    headers: { Authorization: `Bearer ${bearer}`, 'Content-Type': 'application/json' },
+    body: JSON.stringify(body),
+  });
   if (response.status !== 401) return response;
   if (bearer === held && hasExpired(bearer)) throw new Error('HTTP 401');
   return null;

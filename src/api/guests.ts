@@ -1,10 +1,10 @@
 // Guest sessions: a phone without an account is reached by a temporary ID and a code.
 import { STUN_PRIMARY_URL } from '#/build/endpoints';
 import { asNumber, asObject, asText } from '#/common/json';
-import { withTimeLimit } from '#/common/timeLimit';
 import type { IceServer } from '#/platform/peerTypes';
 import { errorForLog } from './ApiError';
 import { apiCheck, getApiBaseUrl } from './apiClient';
+import { fetchInTime } from './fetchInTime';
 import { fetchRelay } from './relay';
 
 export type GuestSession = {
@@ -33,7 +33,7 @@ const REVOKE_LIMIT_MS = 2000;
 const guestUrl = (path = '') => `${getApiBaseUrl()}/guest/sessions${path}`;
 
 export async function createGuestSession(): Promise<GuestSession> {
-  const response = await fetch(guestUrl(), {
+  const response = await fetchInTime(guestUrl(), {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
   });
@@ -70,9 +70,7 @@ export async function fetchGuestTurnIceServers(hostToken: string): Promise<IceSe
 export async function revokeGuestSession(hostToken: string): Promise<void> {
   const headers = { Authorization: `Bearer ${hostToken}` };
   try {
-    await withTimeLimit(REVOKE_LIMIT_MS, (signal) =>
-      fetch(guestUrl('/self'), { method: 'DELETE', headers, signal }),
-    );
+    await fetchInTime(guestUrl('/self'), { method: 'DELETE', headers }, REVOKE_LIMIT_MS);
   } catch (error) {
     console.warn('[Guest] revoke failed (best-effort):', errorForLog(error));
   }

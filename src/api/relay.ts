@@ -2,11 +2,15 @@
 import { STUN_PRIMARY_URL } from '#/build/endpoints';
 import { asList, asObject, asText } from '#/common/json';
 import type { IceServer } from '#/platform/peerTypes';
+import { fetchInTime } from './fetchInTime';
+
+/** Most connections come up without the relay, so they don't wait long for it. */
+const LIMIT_MS = 8000;
 
 /** Asks at this address; fails when the service gives no relay. */
 export async function fetchRelay(url: string, token?: string | null): Promise<IceServer[]> {
   const headers: Record<string, string> = token ? { Authorization: `Bearer ${token}` } : {};
-  const response = await fetch(url, { method: 'POST', headers });
+  const response = await fetchInTime(url, { method: 'POST', headers }, LIMIT_MS);
   if (!response.ok) throw new Error(`HTTP ${response.status}`);
   return withRelay(await response.json());
 }

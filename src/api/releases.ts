@@ -1,8 +1,8 @@
 // The latest release of this edition, and the oldest that the service still takes.
 import { IS_QUICKSUPPORT } from '#/build/edition';
 import { asObject, asText, parseJson } from '#/common/json';
-import { withTimeLimit } from '#/common/timeLimit';
 import { getApiBaseUrl } from './apiClient';
+import { fetchInTime } from './fetchInTime';
 
 export type ReleaseVariant = 'main' | 'quicksupport';
 
@@ -24,10 +24,9 @@ export async function fetchLatestRelease(
 ): Promise<ReleaseInfo | null> {
   const query = `platform=mobile&variant=${encodeURIComponent(variant)}`;
   try {
-    return await withTimeLimit(LIMIT_MS, async (signal) => {
-      const response = await fetch(`${getApiBaseUrl()}/releases/latest?${query}`, { signal });
-      return response.ok ? readRelease(await response.text(), variant) : null;
-    });
+    const url = `${getApiBaseUrl()}/releases/latest?${query}`;
+    const response = await fetchInTime(url, {}, LIMIT_MS);
+    return response.ok ? readRelease(await response.text(), variant) : null;
   } catch {
     return null;
   }

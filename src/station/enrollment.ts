@@ -1,5 +1,6 @@
 // Becoming a client station, and ceasing to be one.
 import { getApiBaseUrl } from '#/api/apiClient';
+import { fetchInTime } from '#/api/fetchInTime';
 import { asText } from '#/common/json';
 import { normalizeEnrollmentCode } from './enrollmentCode';
 import { readReply, renewStationToken } from './stationApi';
@@ -43,7 +44,7 @@ const OS_VERSION_MAX_LENGTH = 100;
 
 async function request(path: string, options: RequestInit): Promise<Response> {
   try {
-    return await fetch(getApiBaseUrl() + path, options);
+    return await fetchInTime(getApiBaseUrl() + path, options);
   } catch {
     throw new StationError('NETWORK');
   }

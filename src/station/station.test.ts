@@ -137,10 +137,11 @@ describe('the machine token', () => {
     ['refused', { status: 403 }, 'revoked', null, 'denied'],
     ['out of reach', 'unreachable', 'transient', 'old', 'unknown'],
     ['not understood', { status: 200, body: 'new' }, 'transient', 'old', 'unknown'],
+    ['never answered', null, 'transient', 'old', 'unknown'],
   ] as const)('%s', async (_name, answer, result, usable, server) => {
     await end(saveStation(BASE, machineToken(200), 'secret'));
     const old = getStoredMachineToken();
-    service.on(RENEW, answer);
+    if (answer) service.on(RENEW, answer);
     const [renewed, token] = await end(
       Promise.all([renewStationToken(), getStationMachineToken()]),
     );

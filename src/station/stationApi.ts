@@ -1,5 +1,6 @@
 // How a client station speaks for itself: with its machine token, which its secret renews.
 import { getApiBaseUrl, type RenewResult } from '#/api/apiClient';
+import { fetchInTime } from '#/api/fetchInTime';
 import type { MachineRegistration } from '#/api/machines';
 import { creerVolUnique } from '#/api/singleFlight';
 import { hasExpired, secondsLeft } from '#/api/tokenPayload';
@@ -27,7 +28,7 @@ async function renew(): Promise<RenewResult> {
   try {
     const machineSecret = identity && (await readStationSecret());
     if (!identity || !machineSecret) return denied();
-    response = await fetch(`${getApiBaseUrl()}/machines/prelogin/token`, {
+    response = await fetchInTime(`${getApiBaseUrl()}/machines/prelogin/token`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ machineClientId: identity.clientId, machineSecret }),
@@ -73,7 +74,7 @@ export async function stationFetch(
       headers.set('Content-Type', 'application/json');
     }
     headers.set('Authorization', `Bearer ${token}`);
-    return fetch(getApiBaseUrl() + path, { ...options, headers });
+    return fetchInTime(getApiBaseUrl() + path, { ...options, headers });
   };
   const token = await getStationMachineToken();
   if (!token) throw new Error('NO_MACHINE_TOKEN');
