@@ -172,6 +172,16 @@ test('a 401 signs out only when the session is over', async () => {
   expect(screen.getByText('signed out')).toBeTruthy();
 });
 
+test('while the service has not yet heard of a sign-out, nothing else can be done', async () => {
+  await open(PC);
+  service = new FakeService();
+  await press('Sign out');
+  await press('Sign out', -1);
+  expect(screen.queryAllByRole('button')).toEqual([]);
+  await answer('POST /auth/logout', { status: 204 });
+  expect(screen.getByText('signed out')).toBeTruthy();
+});
+
 test('a question that the list asks goes with the list', async () => {
   await open(PC);
   await press('Remove');

@@ -50,11 +50,11 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   const opener = useSessionOpener({ machines, ownId, onConnect });
   const qrReader = useQrReader(opener);
   const last = useLastMachine(machines, ownId);
-  const signOut = useSignOut();
+  const { isSigningOut, signOut } = useSignOut();
   const [sheet, setSheet] = useState<'support' | 'preparation' | null>(null);
   const [typing, setTyping] = useState(false);
 
-  if (list.loading) {
+  if (list.loading || isSigningOut) {
     return (
       <View style={[styles.loading, { backgroundColor: colors.bg }]}>
         <ActivityIndicator

@@ -1,12 +1,14 @@
-// Asks before it signs the user out.
+// Asks before it signs the user out, which takes as long as the service takes to hear of it.
+import { useState } from 'react';
 import { useAuth } from '#/auth/AuthProvider';
 import { useLifetime } from '#/common/useLifetime';
 import { translate } from '#/i18n/i18n';
 import { confirmDialog } from '#/ui/dialogs/dialogs';
 
-export function useSignOut(): () => void {
+export function useSignOut(): { isSigningOut: boolean; signOut: () => void } {
   const { logout } = useAuth();
   const until = useLifetime();
+  const [isSigningOut, setSigningOut] = useState(false);
   const ask = async () => {
     const confirmed = await confirmDialog({
       title: translate('settings.logoutConfirmTitle'),
@@ -15,7 +17,10 @@ export function useSignOut(): () => void {
       destructive: true,
       until,
     });
-    if (confirmed) await logout();
+    if (!confirmed) return;
+    setSigningOut(true);
+    await logout();
+    setSigningOut(false);
   };
-  return () => void ask();
+  return { isSigningOut, signOut: () => void ask() };
 }
