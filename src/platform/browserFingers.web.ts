@@ -22,6 +22,8 @@ export function watchFingers(
   // Pointer events would tell of two fingers one after the other, as if they moved apart.
   const touch = (event: TouchEvent) => {
     if (!isMine(event)) return;
+    // A finger that leaves the picture in full swing would cost the next button its first tap.
+    if (event.type === 'touchmove') event.preventDefault();
     const fingers = Array.from(event.targetTouches, (each) => place(each.identifier, each));
     onFingers(fingers, event.timeStamp);
   };
@@ -36,7 +38,7 @@ export function watchFingers(
   const listening = new AbortController();
   const { signal } = listening;
   for (const type of ['touchstart', 'touchmove', 'touchend'] as const) {
-    element.addEventListener(type, touch, { signal, passive: true });
+    element.addEventListener(type, touch, { signal, passive: type !== 'touchmove' });
   }
   for (const type of ['pointerdown', 'pointermove', 'pointerup'] as const) {
     element.addEventListener(type, mouse, { signal });

@@ -15,6 +15,16 @@ test.describe('a mouse', () => {
   });
 });
 
+test('after a fast drag, the first tap on a button counts', async ({ page, fingers }) => {
+  await openSession(page, 'nothing');
+  const more = page.getByRole('button', { name: 'More', exact: true });
+  for (const opens of ['true', 'false', 'true']) {
+    await fingers.move([{ x: 300, y: 200 }], [{ x: 280, y: 200 }], [{ x: 180, y: 200 }]);
+    await more.tap();
+    await expect(more).toHaveAttribute('aria-pressed', opens, { timeout: 1000 });
+  }
+});
+
 test.describe('two fingers', () => {
   test.use({ viewport: { width: 1000, height: 600 } });
 
