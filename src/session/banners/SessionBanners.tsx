@@ -8,9 +8,10 @@ import { Icon } from '#/ui/Icon';
 import { font, space } from '#/ui/theme';
 import { useHostFacts } from '../bars/HostFacts';
 import { useDuties } from '../bars/SessionDuties';
-import { useSituation } from '../overlays/useSituation';
+import { useConnection } from '../core/ConnectionContext';
 import { PictureNotes } from '../panels/PictureNotes';
 import { type Banner, sessionBanners, topBannersPlacement } from '../rules/banners';
+import { isSessionOver } from '../rules/sessionSituation';
 import { useSession } from '../SessionContext';
 import { sessionColors, sessionRadius } from '../sessionTheme';
 
@@ -27,7 +28,7 @@ export function SessionBanners() {
   const facts = useHostFacts();
   const insets = useSafeAreaInsets();
   // What was so of a session tells nothing of one that is over.
-  const isOver = useSituation() === 'failed';
+  const isOver = isSessionOver(useConnection().situation);
   const banners = sessionBanners({
     ...facts,
     viewOnly,

@@ -3,10 +3,11 @@ import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { space } from '#/ui/theme';
+import { useConnection } from '../core/ConnectionContext';
 import { ElevationControls } from '../elevation/ElevationControls';
 import { sessionTopBarVisible } from '../keyboard/keyboardRoom';
-import { useSituation } from '../overlays/useSituation';
 import { RebootDialog } from '../reboot/RebootDialog';
+import { isSessionOver } from '../rules/sessionSituation';
 import { useSession } from '../SessionContext';
 import { UnlockDialog } from '../unlock/UnlockDialog';
 import { BarsTab } from './BarsTab';
@@ -28,7 +29,7 @@ const PANELS = ['more', 'system', 'displays'] as const;
 
 export function SessionBars() {
   const { panels, clipReceived, secureDesktop, setBarHeight } = useSession();
-  const situation = useSituation();
+  const { situation } = useConnection();
   const window = useWindowDimensions();
   // A panel beside the picture takes some of the window.
   const [width, setWidth] = useState(window.width);
@@ -39,7 +40,7 @@ export function SessionBars() {
   const [wantsBars, setWantsBars] = useState(true);
 
   // The way out of a session that is over must be in sight.
-  const isOver = situation === 'failed' || situation === 'disconnected';
+  const isOver = isSessionOver(situation);
   const toolbarVisible = wantsBars || isOver;
   const keyboardVisible = panels.isOpen('keyboard');
   const topBarVisible = sessionTopBarVisible({ ...window, toolbarVisible, keyboardVisible });

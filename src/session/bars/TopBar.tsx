@@ -4,7 +4,6 @@ import { useTexts } from '#/i18n/i18n';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
 import { useConnection } from '../core/ConnectionContext';
-import { useSituation } from '../overlays/useSituation';
 import { type SessionErrorKey, sessionEndKind } from '../rules/sessionEnd';
 import { type SessionSituation, sessionStatusText } from '../rules/sessionSituation';
 import { useSession } from '../SessionContext';
@@ -29,8 +28,7 @@ type TopBarProps = { quality: LinkQuality | null; isRecording: boolean; clipRece
 export function TopBar({ quality, isRecording, clipReceived }: TopBarProps) {
   const t = useTexts();
   const { hostLabel } = useSession();
-  const { errorKey } = useConnection();
-  const situation = useSituation();
+  const { errorKey, situation } = useConnection();
   return (
     <View style={styles.bar}>
       <View style={[styles.dot, { backgroundColor: dotColor(situation, errorKey) }]} />

@@ -28,6 +28,14 @@ test.each([
   expect(now()).toMatchObject({ situation: 'failed', errorKey, errorDetail: null });
 });
 
+test('a host that ends the session is believed while its line is still up', async () => {
+  const { answer, peer, now } = await askForSession();
+  await act(() => answer());
+  expect(now().status).toBe('connected');
+  await act(() => peer().channel('hid').emit('message', '{"type":"session_ended_by_host"}'));
+  expect(now()).toMatchObject({ status: 'failed', errorKey: 'errors.endedByHost' });
+});
+
 test('an administrator decides before the host is asked, and may say why not', async () => {
   const { hear, now } = await askForSession();
   await act(() => jest.advanceTimersByTimeAsync(1500));

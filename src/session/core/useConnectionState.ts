@@ -45,7 +45,10 @@ export function useConnectionState(
     errorKey: null,
     errorDetail: null,
   });
-  const { status, waits, connectedSince, connections } = progress;
+  const { waits, connectedSince, connections } = progress;
+  // A host that ends the session says so before its line goes. From then on it is over: nothing leaves
+  // any more, whatever the line still pretends.
+  const status = end.errorKey ? 'failed' : progress.status;
   const safetyCode = useSafetyCode(client, status === 'connected' ? connections : 0);
 
   const sharingStopped = useEffectEvent(() => sharingStoppedMessageKey(isCamera));
@@ -106,10 +109,7 @@ export function useConnectionState(
         console.warn('[Session] Réessayer (HOST.2) a échoué :', error);
       });
     },
-    fail: (errorKey) => {
-      setEnd({ errorKey, errorDetail: null });
-      setProgress((now) => afterReport(now, 'failed'));
-    },
+    fail: (errorKey) => setEnd({ errorKey, errorDetail: null }),
   };
 }
 

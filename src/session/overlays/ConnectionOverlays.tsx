@@ -2,12 +2,12 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { font, space } from '#/ui/theme';
+import { useConnection } from '../core/ConnectionContext';
 import { CaptureNotValidated } from '../panels/CaptureNotValidated';
 import type { SessionSituation } from '../rules/sessionSituation';
 import { useSession } from '../SessionContext';
 import { sessionColors, sessionRadius } from '../sessionTheme';
 import { EndOverlay } from './EndOverlay';
-import { useSituation } from './useSituation';
 
 type Wait = { title: TextKey; body?: TextKey };
 
@@ -19,7 +19,7 @@ const WAITS: Partial<Record<SessionSituation, Wait>> = {
 };
 
 export function ConnectionOverlays() {
-  const situation = useSituation();
+  const { situation } = useConnection();
   const wait = WAITS[situation];
   if (situation === 'failed') return <EndOverlay />;
   if (situation === 'captureNotValidated') return <CaptureNotValidated />;

@@ -39,6 +39,11 @@ export function sessionSituation(status: Status, waits: Waits): SessionSituation
   return awaitingConsent ? 'awaitingConsent' : status;
 }
 
+/** Nothing is left to do but to leave. */
+export function isSessionOver(situation: SessionSituation): boolean {
+  return situation === 'failed' || situation === 'disconnected';
+}
+
 const STATUS_TEXTS: Record<Exclude<SessionSituation, 'failed'>, TextKey> = {
   connected: 'session.connectedTo',
   connecting: 'session.connectingTo',
