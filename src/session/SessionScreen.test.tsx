@@ -1,11 +1,10 @@
 // The whole screen on a phone, with a remote device that does what it is told.
-import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { DeviceEventEmitter } from 'react-native';
 import { SettingsProvider } from '#/settings/SettingsProvider';
 import { DialogHost } from '#/ui/dialogs/DialogHost';
 import { FakePeer, FakeSocket, HOST } from '#/webrtc/startClient';
 import { FakeService } from '../../tests/unit/FakeService';
-import { useTakesText } from './core/textFocus';
 import { SessionScreen } from './SessionScreen';
 
 const mockPeers: FakePeer[] = [];
@@ -143,7 +142,8 @@ test('the picture appears with the first image that can be read', async () => {
 });
 
 test('an attached keyboard types on the remote machine, but not what the app itself asks for', async () => {
-  const { sent } = await openSession();
+  const { hid, sent } = await openSession();
+  await act(() => hid.emit('message', '{"type":"reboot_capable","capable":true}'));
   const type = (unicodeChar: number) =>
     act(() => {
       const key = { keyCode: 29, metaState: 0, unicodeChar };
@@ -158,9 +158,10 @@ test('an attached keyboard types on the remote machine, but not what the app its
   expect(sent()).toEqual([]);
   await press('Got it');
   await type(98);
-  const field = await renderHook(() => useTakesText(true));
+  await press('More');
+  await press('Restart');
   await type(99);
-  await field.unmount();
+  await press('Cancel');
   await type(100);
   expect(sent()).toEqual(['b', 'd'].map((key) => ({ type: 'hid', kind: 'key_down', key })));
 });

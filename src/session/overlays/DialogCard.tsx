@@ -1,33 +1,49 @@
 // A question of the session over everything else: a card with an icon, a title and what it asks.
-import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import type { ReactNode, RefObject } from 'react';
+import {
+  ScrollView,
+  StyleSheet,
+  Text,
+  type TextInputInstance,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Backdrop } from '#/ui/Backdrop';
 import { Icon, type IconName } from '#/ui/Icon';
 import { ModalLayer } from '#/ui/ModalLayer';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
+import { useTakesText } from '../core/textFocus';
 import { sessionColors, sessionRadius } from '../sessionTheme';
 
 type DialogCardProps = {
   icon: IconName;
   title: string;
   onClose: () => void;
-  /** It takes text: the card keeps to the top, and the soft keyboard finds room under it. */
-  takesText?: boolean;
+  /** Where it takes text, from its first moment on. The card keeps to the top then, and the soft
+   * keyboard finds room under it. */
+  field?: RefObject<TextInputInstance | null>;
   children: ReactNode;
 };
 
 const KEYBOARD_SHARE = 0.6;
 
-export function DialogCard({ icon, title, onClose, takesText, children }: DialogCardProps) {
+export function DialogCard({ icon, title, onClose, field, children }: DialogCardProps) {
   const insets = useSafeAreaInsets();
   const { height } = useWindowDimensions();
-  const place = takesText
+  // Also one without a text field: Escape and Enter answer it, and must not reach the remote machine.
+  useTakesText(true);
+  const place = field
     ? { paddingTop: insets.top + 24, paddingBottom: height * KEYBOARD_SHARE }
     : { paddingTop: insets.top + 24, paddingBottom: insets.bottom + 24, ...styles.centred };
   return (
-    <ModalLayer visible label={title} onRequestClose={onClose}>
+    <ModalLayer
+      visible
+      label={title}
+      onRequestClose={onClose}
+      {...(field && { firstFocus: field })}
+    >
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[styles.frame, place]}>
         <Backdrop onPress={onClose} />
         <View style={styles.card}>

@@ -6,7 +6,6 @@ import { IconButton } from '#/ui/IconButton';
 import { font, space } from '#/ui/theme';
 import { useHostFacts } from '../bars/HostFacts';
 import { useConnection } from '../core/ConnectionContext';
-import { useTakesText } from '../core/textFocus';
 import { DialogCard, DialogText } from '../overlays/DialogCard';
 import { safetyCodeOffered } from '../rules/reboot';
 import { useSession } from '../SessionContext';
@@ -19,10 +18,7 @@ export function SafetyCodePanel() {
   const { panels } = useSession();
   const { safetyCode } = useConnection();
   const facts = useHostFacts();
-  const isOpen = panels.isOpen('safety') && safetyCodeOffered(facts);
-  // Escape closes it, and must not reach the remote machine.
-  useTakesText(isOpen);
-  if (!isOpen) return null;
+  if (!panels.isOpen('safety') || !safetyCodeOffered(facts)) return null;
   const close = () => panels.toggle('safety', false);
   return (
     <DialogCard icon="shield-checkmark" title={t('security.title')} onClose={close}>

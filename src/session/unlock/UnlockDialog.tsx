@@ -1,7 +1,6 @@
 // Takes the Windows account and its password with which the remote computer is opened.
-
-import { useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useRef, useState } from 'react';
+import { Pressable, StyleSheet, Text, type TextInputInstance, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { chosen } from '#/ui/chosen';
 import { Icon } from '#/ui/Icon';
@@ -11,7 +10,6 @@ import { TextField } from '#/ui/TextField';
 import { font, space } from '#/ui/theme';
 import { useHostFacts } from '../bars/HostFacts';
 import { useDuties } from '../bars/SessionDuties';
-import { useTakesText } from '../core/textFocus';
 import { DialogButtons } from '../overlays/DialogButtons';
 import { DialogCard, DialogText } from '../overlays/DialogCard';
 import { sessionColors, sessionRadius } from '../sessionTheme';
@@ -26,14 +24,14 @@ function OpenUnlockDialog() {
   const { accounts, lockedUser } = useHostFacts();
   const { unlock } = useDuties();
   const [isShown, setShown] = useState(false);
+  const field = useRef<TextInputInstance>(null);
   const { error, password, canSend } = unlock;
   const offersAccounts = accounts.length > 0;
-  useTakesText(true);
   return (
     <DialogCard
       icon="lock-open-outline"
       title={t('unlock.confirmTitle')}
-      takesText
+      field={field}
       onClose={unlock.cancel}
     >
       <DialogText>
@@ -53,6 +51,8 @@ function OpenUnlockDialog() {
         </View>
       )}
       <TextField
+        ref={field}
+        autoFocus
         // The native part keeps every password manager away from fields of this name.
         nativeID="remote-secret-send"
         value={password}
