@@ -48,13 +48,16 @@ test('a restart is confirmed, asked for, and announced while it is on its way', 
     { type: 'host_auto_login', enabled: false },
   );
   const notice = () => screen.queryByText(/^Restart requested/);
-  await press('More');
-  await press('Restart');
+  const ask = async () => {
+    await press('More');
+    await press('Restart');
+  };
+  await ask();
   expect(screen.getByText(/someone on site will have to sign in/)).toBeTruthy();
   await press('Cancel');
   expect(session.heard('reboot')).toEqual([]);
 
-  await press('Restart');
+  await ask();
   await press('Restart');
   expect(session.heard('reboot')).toEqual([{ type: 'reboot', safeMode: false }]);
   expect(notice()).toBeTruthy();
@@ -62,7 +65,7 @@ test('a restart is confirmed, asked for, and announced while it is on its way', 
   expect(notice()).toBeNull();
 
   session.peer().channel('hid').readyState = 'closing';
-  await press('Restart');
+  await ask();
   await press('Restart');
   expect(notice()).toBeNull();
 });

@@ -5,6 +5,7 @@ import { useSettings } from '#/settings/SettingsProvider';
 import type { IconName } from '#/ui/Icon';
 import { usePaste } from '../clipboard/usePaste';
 import { useConnection } from '../core/ConnectionContext';
+import { isZoomed } from '../geometry/zoom';
 import { filesBlockedNoticeKey, isFilesBlocked } from '../rules/posture';
 import { safetyCodeOffered } from '../rules/reboot';
 import { useSession } from '../SessionContext';
@@ -31,9 +32,6 @@ const COMPUTER_SHEETS: readonly Sheet[] = [
   ['inventory', 'inventory.button', 'file-tray-full-outline'],
 ];
 
-/** Beyond this the picture counts as zoomed. */
-const ZOOMED = 1.01;
-
 export function useTools(): Tool[] {
   const t = useTexts();
   const session = useSession();
@@ -45,10 +43,7 @@ export function useTools(): Tool[] {
   const paste = usePaste();
   const summaryOrganization = useSummaryOrganization();
   // Only the answer counts: the bars are not drawn anew at every step of a pinch.
-  const isZoomed = useSyncExternalStore(
-    viewport.zoom.subscribe,
-    () => viewport.zoom.get().scale > ZOOMED,
-  );
+  const zoomed = useSyncExternalStore(viewport.zoom.subscribe, () => isZoomed(viewport.zoom.get()));
 
   const isConnected = status === 'connected';
   const isComputer = facts.platform !== 'android';
@@ -66,17 +61,19 @@ export function useTools(): Tool[] {
       if (notice) showToast(t(notice));
       else act();
     });
-  // What opens beside the picture leaves the button in reach, to close it again.
-  const toggleSheet = (name: PanelName) => {
+  /** Afterwards one wants to see the picture, not the tools. */
+  const closingMore = (act: () => void) => () => {
     panels.toggle('more', false);
-    panels.toggle(name);
+    act();
   };
+  // What opens beside the picture leaves the button in reach, to close it again.
+  const toggleSheet = (name: PanelName) => closingMore(() => panels.toggle(name));
   const sheet = ([name, label, icon]: Sheet): Tool => ({
     label,
     icon,
     active: panels.isOpen(name),
     badge: panels.badge(name),
-    onPress: () => toggleSheet(name),
+    onPress: toggleSheet(name),
   });
 
   const tools: (Tool | false)[] = [
@@ -100,7 +97,7 @@ export function useTools(): Tool[] {
       active: fills,
       onPress: () => updateSettings({ videoFit: fills ? 'contain' : 'cover' }),
     },
-    isZoomed && {
+    zoomed && {
       label: 'session.toolZoomReset',
       icon: 'search-outline',
       onPress: () => viewport.resetZoom(),
@@ -157,12 +154,16 @@ export function useTools(): Tool[] {
       onPress: () => panels.toggle('qualityHud'),
     },
     facts.rebootCapable &&
-      isConnected && { label: 'reboot.button', icon: 'refresh-outline', onPress: reboot.ask },
+      isConnected && {
+        label: 'reboot.button',
+        icon: 'refresh-outline',
+        onPress: closingMore(reboot.ask),
+      },
     atSignIn && {
       label: 'unlock.button',
       icon: 'lock-open-outline',
       disabled: !isConnected,
-      onPress: unlock.open,
+      onPress: closingMore(unlock.open),
     },
     {
       label: 'session.toolPaste',
@@ -191,12 +192,12 @@ export function useTools(): Tool[] {
       ...sheet(['files', 'session.toolFiles', 'folder-outline']),
       dimmed: filesBlocked || atSignIn,
       isQuick: true,
-      onPress: unlessBlocked('files', () => toggleSheet('files')),
+      onPress: unlessBlocked('files', toggleSheet('files')),
     },
     ...(isComputer ? COMPUTER_SHEETS : []).map((entry) => ({
       ...sheet(entry),
       dimmed: atSignIn,
-      onPress: guarded(() => toggleSheet(entry[0])),
+      onPress: guarded(toggleSheet(entry[0])),
     })),
     sheet(['copilot', 'ai.buttonLabel', 'hardware-chip-outline']),
     { ...sheet(['chat', 'chat.toolLabel', 'chatbubble-ellipses-outline']), isQuick: true },

@@ -54,10 +54,15 @@ test('a password that could not leave is not called sent', async () => {
   expect(screen.getByText('Connection error. Check your network.')).toBeTruthy();
 });
 
-test('the next connection brings back the tools, and the dialog goes', async () => {
+test('the next connection brings back the tools, and the dialog goes for good', async () => {
   const session = await openDialog('robin');
+  await fireEvent.changeText(field(), 'quiet-harb');
   await session.reopen();
   expect(dialog()).toBeNull();
+  await session.say({ type: 'prelogin_host' });
+  expect(dialog()).toBeNull();
+  await session.reopen();
+  await press('More');
   await press('Terminal');
   expect(screen.queryByRole('button', { name: 'Annotate' })).toBeNull();
 });

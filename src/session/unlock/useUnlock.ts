@@ -41,9 +41,11 @@ export function useUnlock(): Unlock {
     setOpen(false);
   };
 
+  // Once the computer is open again, there is nothing left to sign in to.
+  if (isOpen && hidOpen && !preloginLocked) leave();
+
   return {
-    // Once the computer is open again, there is nothing left to sign in to.
-    isOpen: isOpen && (preloginLocked || !hidOpen),
+    isOpen,
     password,
     setPassword,
     error,
