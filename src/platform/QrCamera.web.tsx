@@ -1,6 +1,6 @@
 // The browser's camera, read for QR codes while it shows. `play.scan` shows it a text in place of a
 // printed code.
-import jsQR from 'jsqr';
+import type readQrCode from 'jsqr';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { offerPlay, standIn } from './standIns';
 
@@ -31,7 +31,11 @@ export async function askForCamera(): Promise<boolean> {
   }
 }
 
-function codeIn(video: HTMLVideoElement, canvas: HTMLCanvasElement): string | undefined {
+function codeIn(
+  video: HTMLVideoElement,
+  canvas: HTMLCanvasElement,
+  read: typeof readQrCode,
+): string | undefined {
   const { videoWidth, videoHeight } = video;
   const scale = Math.min(1, LONGEST_SIDE / Math.max(videoWidth, videoHeight, 1));
   canvas.width = Math.round(videoWidth * scale);
@@ -40,7 +44,7 @@ function codeIn(video: HTMLVideoElement, canvas: HTMLCanvasElement): string | un
   if (!context || canvas.width === 0 || canvas.height === 0) return undefined;
   context.drawImage(video, 0, 0, canvas.width, canvas.height);
   const picture = context.getImageData(0, 0, canvas.width, canvas.height);
-  return jsQR(picture.data, picture.width, picture.height, { inversionAttempts: 'dontInvert' })
+  return read(picture.data, picture.width, picture.height, { inversionAttempts: 'dontInvert' })
     ?.data;
 }
 
@@ -55,10 +59,15 @@ export function QrCamera({ onRead }: { onRead: (text: string) => void }) {
     const reader = (text: string) => tell(text);
     readers.add(reader);
 
-    const look = setInterval(() => {
-      const text = video.current && codeIn(video.current, canvas);
-      if (text) tell(text);
-    }, LOOK_EVERY_MS);
+    let look: ReturnType<typeof setInterval> | undefined;
+    // Loaded when the first camera opens, so that the app itself opens sooner.
+    void import('jsqr').then(({ default: read }) => {
+      if (closed) return;
+      look = setInterval(() => {
+        const text = video.current && codeIn(video.current, canvas, read);
+        if (text) tell(text);
+      }, LOOK_EVERY_MS);
+    });
 
     navigator.mediaDevices.getUserMedia(BACK_CAMERA).then(
       (stream) => {

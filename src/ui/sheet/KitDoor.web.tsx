@@ -1,23 +1,19 @@
 // Shows the kit's living sheet at the address /kit, and the app at every other.
-import { lazy, type ReactNode, Suspense, useEffect, useState } from 'react';
-import { launchLink } from '#/platform/links';
+import { lazy, type ReactNode, Suspense, useEffect } from 'react';
 
 const ADDRESS = '/kit';
+
+const [opening] = performance.getEntriesByType('navigation');
+const AT_KIT = opening !== undefined && new URL(opening.name).pathname === ADDRESS;
 
 const KitSheet = lazy(async () => ({ default: (await import('./KitSheet')).KitSheet }));
 
 export function KitDoor({ children }: { children: ReactNode }) {
-  const [atKit, setAtKit] = useState<boolean | null>(null);
   useEffect(() => {
-    void launchLink().then((link) => {
-      const found = link !== null && new URL(link).pathname === ADDRESS;
-      // The app takes every address off the address bar; this one must outlive a reload.
-      if (found) window.history.replaceState(null, '', ADDRESS);
-      setAtKit(found);
-    });
+    // The app takes every address off the address bar; this one must outlive a reload.
+    if (AT_KIT) window.history.replaceState(null, '', ADDRESS);
   }, []);
-  if (atKit === null) return null;
-  if (!atKit) return children;
+  if (!AT_KIT) return children;
   return (
     <Suspense>
       <KitSheet />
