@@ -1,11 +1,6 @@
-// The languages and the time zone that the device is set to, first choice first.
-import { getCalendars, getLocales } from 'expo-localization';
-
-export type DeviceLocale = {
-  language: string | null;
-  script: string | null;
-  region: string | null;
-};
+// The languages that the device is set to, first choice first.
+import { getLocales } from 'expo-localization';
+import type { DeviceLocale } from './DeviceLocale';
 
 export function deviceLocales(): DeviceLocale[] {
   return getLocales().map((locale) => ({
@@ -13,8 +8,4 @@ export function deviceLocales(): DeviceLocale[] {
     script: locale.languageScriptCode,
     region: locale.languageRegionCode,
   }));
-}
-
-export function deviceTimeZone(): string | null {
-  return getCalendars()[0]?.timeZone ?? null;
 }
