@@ -8,6 +8,17 @@ import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 import type { Viewport } from './geometry/Viewport';
 import type { Panels } from './usePanels';
 
+/** The room that is taken from the picture, in points. What lies over the picture keeps clear of it. */
+export type TakenRoom = {
+  /** By the top bar alone; 0 while it is away. */
+  topBar: number;
+  /** By the phone's own bar, the top bar and the banners below it. */
+  top: number;
+  /** In the middle, by what stands below the banners. */
+  notes: number;
+  bottom: number;
+};
+
 export type Session = {
   hostId: string;
   /** The device's name where it is known, else its ID. */
@@ -37,10 +48,8 @@ export type Session = {
   panels: Panels;
   /** Where the picture lies, and its zoom. */
   viewport: Viewport;
-  /** The room that the bars take from the picture, in points. What lies over the picture keeps clear
-   * of it. */
-  bars: { top: number; bottom: number };
-  setBarHeight: (bar: 'top' | 'bottom', height: number) => void;
+  bars: TakenRoom;
+  setBarHeight: (bar: keyof TakenRoom, height: number) => void;
   /** Leaves the screen, which lets go of everything that is held and ends the session. */
   quit: () => void;
 };

@@ -26,14 +26,17 @@ import { useViewerInput } from './input/useViewerInput';
 import { KeyboardContext } from './keyboard/KeyboardContext';
 import { SoftKeyboardInput } from './keyboard/SoftKeyboardInput';
 import { ConnectionOverlays } from './overlays/ConnectionOverlays';
+import { PictureNotes } from './panels/PictureNotes';
 import { SessionPanels } from './panels/SessionPanels';
 import { PictureArea } from './picture/PictureArea';
 import { shouldBlockCapture } from './rules/posture';
 import { hostLabel } from './rules/sessionSituation';
-import { type Session, SessionContext } from './SessionContext';
+import { type Session, SessionContext, type TakenRoom } from './SessionContext';
 import type { SessionParams } from './sessionParams';
 import { sessionColors } from './sessionTheme';
 import { usePanels } from './usePanels';
+
+const NOTHING_TAKEN: TakenRoom = { topBar: 0, top: 0, notes: 0, bottom: 0 };
 
 type SessionScreenProps = SessionParams & { onDisconnect: () => void };
 
@@ -41,7 +44,7 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
   const { hostId, jwtToken, toolsOnly = false } = params;
   const { settings } = useSettings();
   const [screen, setScreen] = useState({ width: 0, height: 0 });
-  const [bars, setBars] = useState({ top: 0, bottom: 0 });
+  const [bars, setBars] = useState(NOTHING_TAKEN);
   const panels = usePanels();
   const { toast, showToast } = useToast();
 
@@ -101,8 +104,9 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
                 <PictureArea controls={controls} hasMouse={hasMouse} bottom={softKeyboard.pad}>
                   <AnnotationOverlay />
                 </PictureArea>
-                <SessionBanners />
+                <PictureNotes />
                 <ConnectionOverlays />
+                <SessionBanners />
                 {softKeyboard.isOpen && (
                   <SoftKeyboardInput controls={controls} keyboard={softKeyboard} screen={screen} />
                 )}

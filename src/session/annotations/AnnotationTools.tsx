@@ -138,7 +138,8 @@ const styles = StyleSheet.create({
   divider: {
     width: 1,
     height: 24,
-    marginHorizontal: space.xs,
+    // On a phone on its side, figures stand close to both ends.
+    marginHorizontal: 2,
     backgroundColor: sessionColors.border,
   },
 });

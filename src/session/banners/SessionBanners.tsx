@@ -9,7 +9,6 @@ import { font, space } from '#/ui/theme';
 import { useHostFacts } from '../bars/HostFacts';
 import { useDuties } from '../bars/SessionDuties';
 import { useConnection } from '../core/ConnectionContext';
-import { PictureNotes } from '../panels/PictureNotes';
 import { type Banner, sessionBanners, topBannersPlacement } from '../rules/banners';
 import { isSessionOver } from '../rules/sessionSituation';
 import { useSession } from '../SessionContext';
@@ -22,8 +21,8 @@ const LOOKS = {
 } as const;
 
 export function SessionBanners() {
-  const { viewOnly, permLevel, setBarHeight } = useSession();
-  const { microphone, blackScreen, reboot, guard, topBarHeight } = useDuties();
+  const { viewOnly, permLevel, bars, setBarHeight } = useSession();
+  const { microphone, blackScreen, reboot, guard } = useDuties();
   const [height, setHeight] = useState(0);
   const facts = useHostFacts();
   const insets = useSafeAreaInsets();
@@ -37,30 +36,28 @@ export function SessionBanners() {
     blackScreenOn: blackScreen.isOn,
     rebootRequested: reboot.wasRequested,
   });
-  const place = topBannersPlacement({ toolbarVisible: topBarHeight > 0, topBarHeight, insets });
+  const { topBar } = bars;
+  const place = topBannersPlacement({ toolbarVisible: topBar > 0, topBarHeight: topBar, insets });
 
   // Whatever else comes up at the top keeps clear of the banners too.
-  const taken = height > 0 ? place.top + height : topBarHeight;
+  const taken = height > 0 ? place.top + height : Math.max(topBar, insets.top);
   const tellTaken = useEffectEvent((room: number) => setBarHeight('top', room));
   useEffect(() => tellTaken(taken), [taken]);
 
   return (
-    <View pointerEvents="box-none" style={[styles.place, place]}>
-      <View
-        pointerEvents="none"
-        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
-        style={styles.column}
-      >
-        {(isOver ? [] : banners).map((banner) => (
-          <Animated.View
-            key={banner.text}
-            style={banner.text === 'session.preloginViewOnly' && { opacity: guard.pulse }}
-          >
-            <BannerLine {...banner} />
-          </Animated.View>
-        ))}
-      </View>
-      {!isOver && <PictureNotes />}
+    <View
+      pointerEvents="none"
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      style={[styles.column, place]}
+    >
+      {(isOver ? [] : banners).map((banner) => (
+        <Animated.View
+          key={banner.text}
+          style={banner.text === 'session.preloginViewOnly' && { opacity: guard.pulse }}
+        >
+          <BannerLine {...banner} />
+        </Animated.View>
+      ))}
     </View>
   );
 }
@@ -83,8 +80,7 @@ function BannerLine({ text, icon, look }: Banner) {
 }
 
 const styles = StyleSheet.create({
-  place: { position: 'absolute', start: 0, end: 0, gap: 6 },
-  column: { alignItems: 'center', gap: 6 },
+  column: { position: 'absolute', start: 0, end: 0, alignItems: 'center', gap: 6 },
   banner: {
     maxWidth: 520,
     flexDirection: 'row',

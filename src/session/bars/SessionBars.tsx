@@ -34,7 +34,7 @@ export function SessionBars() {
   // A panel beside the picture takes some of the window.
   const [width, setWidth] = useState(window.width);
   const insets = useSafeAreaInsets();
-  const { recorder, setTopBarHeight } = useDuties();
+  const { recorder } = useDuties();
   const quality = useLinkQuality();
   const tools = useTools();
   const [wantsBars, setWantsBars] = useState(true);
@@ -57,7 +57,7 @@ export function SessionBars() {
       <View
         pointerEvents="box-none"
         onLayout={({ nativeEvent }) => {
-          setTopBarHeight(nativeEvent.layout.height);
+          setBarHeight('topBar', nativeEvent.layout.height);
           setWidth(nativeEvent.layout.width);
         }}
         style={[

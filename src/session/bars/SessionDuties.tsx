@@ -1,6 +1,6 @@
 // Holds what the bars' buttons start and the banners tell. The session screen puts it round everything
 // that lies over the picture, inside its own contexts.
-import { createContext, type ReactNode, useContext, useState } from 'react';
+import { createContext, type ReactNode, useContext } from 'react';
 import { FixedLook } from '#/ui/theme';
 import { type BlackScreen, useBlackScreen } from '../blackScreen/useBlackScreen';
 import { type Microphone, useMicrophone } from '../microphone/useMicrophone';
@@ -17,9 +17,6 @@ export type Duties = {
   reboot: Reboot;
   unlock: Unlock;
   guard: PreloginGuard;
-  /** How far the top bar reaches down; 0 while it is away. */
-  topBarHeight: number;
-  setTopBarHeight: (height: number) => void;
 };
 
 const DutiesContext = createContext<Duties | null>(null);
@@ -41,7 +38,6 @@ export function SessionDuties({ facts, children }: { facts: HostFacts; children:
 }
 
 function DutiesHolder({ children }: { children: ReactNode }) {
-  const [topBarHeight, setTopBarHeight] = useState(0);
   const duties: Duties = {
     microphone: useMicrophone(),
     blackScreen: useBlackScreen(),
@@ -49,8 +45,6 @@ function DutiesHolder({ children }: { children: ReactNode }) {
     reboot: useReboot(),
     unlock: useUnlock(),
     guard: usePreloginGuard(),
-    topBarHeight,
-    setTopBarHeight,
   };
   return <DutiesContext value={duties}>{children}</DutiesContext>;
 }

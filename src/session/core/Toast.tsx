@@ -8,7 +8,7 @@ import { sessionColors, sessionRadius } from '../sessionTheme';
 export function Toast({ text }: { text: string }) {
   const { bars } = useSession();
   return (
-    <View style={[styles.place, { top: bars.top + space.md }]}>
+    <View style={[styles.place, { top: bars.top + bars.notes + space.lg }]}>
       <View role="status" style={styles.toast}>
         <Icon name="checkmark-circle" size={18} color={sessionColors.success} />
         <Text style={styles.text}>{text}</Text>
@@ -26,6 +26,8 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
   toast: {
+    // At the sides of a wide window stand figures.
+    maxWidth: 420,
     flexDirection: 'row',
     alignItems: 'center',
     gap: space.sm,

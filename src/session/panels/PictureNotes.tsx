@@ -1,30 +1,59 @@
 // What lies right over the picture, below the banners: an image from the remote clipboard, and figures.
+import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { space } from '#/ui/theme';
+import { useConnection } from '../core/ConnectionContext';
+import { useSession } from '../SessionContext';
 import { ClipboardImagePanel } from './clipboardImage/ClipboardImagePanel';
 import { LiveStats } from './figures/LiveStats';
 import { Quality } from './figures/Quality';
 
-/** From this width on the image has its place at the end side alone. */
-const WIDE = 600;
+/** From this width on, a notice has room between the figures. */
+const WIDE = 820;
 
 export function PictureNotes() {
+  const { bars, setBarHeight } = useSession();
+  const { situation } = useConnection();
+  const insets = useSafeAreaInsets();
   const isWide = useWindowDimensions().width >= WIDE;
+  const [heights, setHeights] = useState({ image: 0, all: 0 });
+
+  const inTheMiddle = isWide ? heights.image : heights.all;
+  const tellTaken = useEffectEvent((height: number) => setBarHeight('notes', height));
+  useEffect(() => tellTaken(inTheMiddle), [inTheMiddle]);
+
+  // What covers them then takes no buttons below itself.
+  if (situation === 'failed') return null;
+  const sides = Math.max(insets.left, insets.right) + space.md;
   return (
-    <View style={[styles.notes, isWide ? styles.column : styles.rows]}>
-      <ClipboardImagePanel />
-      <View style={isWide ? styles.aside : styles.start}>
-        <Quality />
+    <View
+      style={[styles.notes, { top: bars.top + space.sm, paddingHorizontal: sides }]}
+      onLayout={({ nativeEvent }) =>
+        setHeights((now) => ({ ...now, all: nativeEvent.layout.height }))
+      }
+    >
+      <View
+        style={styles.image}
+        onLayout={({ nativeEvent }) =>
+          setHeights((now) => ({ ...now, image: nativeEvent.layout.height }))
+        }
+      >
+        <ClipboardImagePanel />
       </View>
-      <LiveStats />
+      <View style={styles.figures}>
+        <Quality />
+        <View style={styles.end}>
+          <LiveStats />
+        </View>
+      </View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  notes: { alignSelf: 'stretch', gap: space.sm, pointerEvents: 'box-none' },
-  column: { alignItems: 'flex-end' },
-  aside: { position: 'absolute', top: 0, start: 0, pointerEvents: 'box-none' },
-  rows: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start' },
-  start: { flex: 1, pointerEvents: 'box-none' },
+  notes: { position: 'absolute', start: 0, end: 0, pointerEvents: 'box-none' },
+  image: { alignItems: 'flex-end', pointerEvents: 'box-none' },
+  figures: { flexDirection: 'row', alignItems: 'flex-start', pointerEvents: 'box-none' },
+  end: { flex: 1, alignItems: 'flex-end', pointerEvents: 'none' },
 });

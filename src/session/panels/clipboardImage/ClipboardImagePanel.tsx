@@ -78,6 +78,7 @@ const styles = StyleSheet.create({
   card: {
     width: '100%',
     maxWidth: 360,
+    marginBottom: space.sm,
     flexDirection: 'row',
     gap: space.md,
     padding: space.md,
