@@ -1,6 +1,6 @@
 // What the remote device has said of itself. The session screen hears it with `useHostFactsOf` and hands
 // it to `SessionDuties`; everything inside that asks `useHostFacts`.
-import { createContext, useContext, useEffect, useState } from 'react';
+import { createContext, useContext, useEffect, useEffectEvent, useState } from 'react';
 import type { HostPlatform, RemoteAccount, RemoteDisplay } from '#/webrtc/channels/hidMessages';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 import { type HostAnnouncements, NO_ANNOUNCEMENTS } from '../rules/reboot';
@@ -61,6 +61,7 @@ const NOTHING_LASTING: Lasting = {
 export function useHostFactsOf(client: WebRTCClient | null, hidOpen: boolean): HostFacts {
   const [passing, tellPassing] = useToldState(hidOpen, NOTHING_PASSING);
   const [lasting, setLasting] = useState(NOTHING_LASTING);
+  const [chosenDisplay, setChosenDisplay] = useState<number | null>(null);
 
   useEffect(() => {
     if (!client) return;
@@ -96,8 +97,14 @@ export function useHostFactsOf(client: WebRTCClient | null, hidOpen: boolean): H
     });
   }, [client, tellPassing]);
 
+  // A new connection begins with the device's first display, and the viewer was looking at another one.
+  const showChosen = useEffectEvent(() => {
+    if (chosenDisplay !== null) client?.selectDisplay(chosenDisplay);
+  });
   useEffect(() => {
-    if (hidOpen) client?.requestDisplays();
+    if (!hidOpen) return;
+    showChosen();
+    client?.requestDisplays();
   }, [client, hidOpen]);
 
   return {
@@ -105,6 +112,7 @@ export function useHostFactsOf(client: WebRTCClient | null, hidOpen: boolean): H
     ...lasting,
     showDisplay: (id) => {
       client?.selectDisplay(id);
+      setChosenDisplay(id);
       setLasting((known) => ({ ...known, activeDisplayId: id }));
     },
     selectAccount: (username) => setLasting((known) => ({ ...known, selectedAccount: username })),

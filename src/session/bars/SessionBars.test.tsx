@@ -66,9 +66,14 @@ test('one panel shows at a time, and none while the bars are put away', async ()
   session.heard();
   await session.say({ type: 'displays', list, currentId: 3 });
   await press('2 · 800×600 ★');
-  expect(session.heard('select_display')).toEqual([{ type: 'select_display', displayId: 7 }]);
+  const choice = [{ type: 'select_display', displayId: 7 }];
+  expect(session.heard('select_display')).toEqual(choice);
   await press('Hide toolbars');
   expect(tools()).toEqual(['Show toolbars']);
+
+  // A new connection begins with the first display, and the viewer was looking at another one.
+  await session.reopen();
+  expect(session.heard('select_display')).toEqual(choice);
 });
 
 test('a new connection begins without what only the last one knew', async () => {
