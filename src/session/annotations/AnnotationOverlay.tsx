@@ -7,6 +7,7 @@ import { TouchArea } from '#/platform/TouchArea';
 import { useSettings } from '#/settings/SettingsProvider';
 import { ANNOTATION_COLORS } from '#/webrtc/channels/annotations';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
+import { useHostFacts } from '../bars/HostFacts';
 import { useSession } from '../SessionContext';
 import { AnnotationTools } from './AnnotationTools';
 import { DrawingBoard } from './DrawingBoard';
@@ -31,12 +32,15 @@ function SharedDrawings({ client, viewerId }: SharedDrawingsProps) {
     tool: 'arrow',
     color: ANNOTATION_COLORS[0],
   });
+  const { displays, activeDisplayId } = useHostFacts();
+  const display = displays.length > 0 ? activeDisplayId : null;
   const frame = useSyncExternalStore(viewport.frame.subscribe, viewport.frame.get);
   const isEmpty = useSyncExternalStore(board.isEmpty.subscribe, board.isEmpty.get);
   const isConnected = status === 'connected';
   const isDrawing = isConnected && frame !== null && panels.isOpen('annotate');
 
   useEffect(() => client.onAnnotation(board.apply), [client, board]);
+  useEffect(() => board.showDisplay(display), [board, display]);
   useEffect(() => {
     if (!isConnected) return;
     // The host tells the next connection what still stands.

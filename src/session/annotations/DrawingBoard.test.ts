@@ -66,6 +66,25 @@ test('the first finger draws, and no other until all have gone', () => {
   expect(sent.at(-1)?.points).toEqual([{ x: 0.8, y: 0.5 }]);
 });
 
+test('a drawing shows on its own display only, also after a reconnection', () => {
+  const { board: made, colors } = board();
+  // It may come before the displays are known.
+  made.apply(drawn('early'));
+  made.showDisplay(1);
+  made.apply(drawn('other', { color: '#000002' }));
+  expect(colors()).toEqual(['#000001', '#000002']);
+  made.showDisplay(2);
+  expect(colors()).toEqual(['#000001']);
+
+  made.reset();
+  made.apply(drawn('other', { color: '#000002' }));
+  expect([colors(), made.isEmpty.get()]).toEqual([[], true]);
+  made.showDisplay(1);
+  expect(colors()).toEqual(['#000002']);
+  made.apply(drawn('other', { kind: 'clear' }));
+  expect(colors()).toEqual([]);
+});
+
 test('clearing takes one viewer’s drawings only, and a laser fades by itself', () => {
   const { board: made, sent, colors } = board();
   made.apply(drawn('me'));

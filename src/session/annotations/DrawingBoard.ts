@@ -32,6 +32,10 @@ export class DrawingBoard {
   /** The one that draws. Others do nothing, until all are gone. */
   #finger: Finger | null = null;
   #isTouched = false;
+  #display: number | null = null;
+  /** On which display each drawing was made, as far as this viewer could see it: by their IDs. They
+   * outlast a connection, since the next one brings the drawings again. */
+  readonly #madeOn = new Map<string, number | null>();
   /** Of drawings that don't fade, for as long as the picture keeps its place. */
   #shapes = new WeakMap<StoredAnnotation, DrawnShape[]>();
   #shapesFor = '';
@@ -50,8 +54,16 @@ export class DrawingBoard {
 
   readonly shapes = (): readonly DrawnShape[] => {
     const { rect } = this.#viewport;
-    return rect ? this.#kept.active().flatMap((kept) => this.#shapesOf(kept, rect)) : [];
+    return rect ? this.#shown().flatMap((kept) => this.#shapesOf(kept, rect)) : [];
   };
+
+  /** Takes the display that the picture shows; null while the remote device has told of none. */
+  showDisplay(id: number | null): void {
+    if (id === this.#display) return;
+    this.#lift();
+    this.#display = id;
+    this.#changed();
+  }
 
   /** The picture has another place or size. */
   readonly redraw = (): void => {
@@ -60,9 +72,11 @@ export class DrawingBoard {
 
   readonly apply = (message: AnnotationMessage): void => {
     if (!this.#kept.apply(message)) return;
-    if (message.kind === 'laser' && !this.#fade.isRunning) {
+    const { kind, id } = message;
+    if (kind === 'laser' && !this.#fade.isRunning) {
       this.#fade.repeat(FADE_STEP_MS, () => this.#fadeOn());
     }
+    if (kind === 'laser' || !this.#madeOn.has(id)) this.#madeOn.set(id, this.#display);
     this.#changed();
   };
 
@@ -106,6 +120,12 @@ export class DrawingBoard {
     this.#pen.end();
   }
 
+  /** A drawing points at something on its own display, and at nothing on another one. */
+  #shown(): StoredAnnotation[] {
+    const here = this.#display;
+    return this.#kept.active().filter(({ id }) => (this.#madeOn.get(id) ?? here) === here);
+  }
+
   #shapesOf(kept: StoredAnnotation, rect: RenderedRect): DrawnShape[] {
     if (kept.kind === 'laser') return annotationShapes(kept, rect);
     const { offsetX, offsetY, renderedW, renderedH } = rect;
@@ -124,7 +144,7 @@ export class DrawingBoard {
   }
 
   #changed(): void {
-    const isEmpty = this.#kept.size() === 0;
+    const isEmpty = this.#shown().length === 0;
     if (isEmpty !== this.isEmpty.get()) this.isEmpty.set(isEmpty);
     this.redraw();
   }
