@@ -101,6 +101,19 @@ test('whoever only watches lets go first, and stays a watcher whatever the host 
   expect(sent()).toContainEqual(VIEW_ONLY);
 });
 
+test('two reports of the host that come at once both count', async () => {
+  const { hid } = await openSession();
+  await act(() => {
+    hid.emit('message', '{"type":"posture_state","viewOnly":true}');
+    hid.emit('message', '{"type":"posture_state","permLevel":"no_files_clipboard"}');
+  });
+  const banner = (text: RegExp) => screen.queryByText(text) !== null;
+  expect(banner(/^View only/)).toBe(true);
+  await press('More');
+  await press('View only');
+  expect([banner(/^View only —/), banner(/^Restricted/)]).toEqual([false, true]);
+});
+
 test('leaving releases what is held, ends the session once, and hears nothing more', async () => {
   const complaints = jest.spyOn(console, 'error');
   const { onDisconnect, unmount, socket, peer, hid, sent } = await openSession();

@@ -1,7 +1,8 @@
 // What the viewer keeps itself from doing. The host hears of each change, and again after each
 // reconnection; it may tighten the posture, and never loosen it.
-import { useEffect, useEffectEvent, useState } from 'react';
-import type { PermLevel } from '#/webrtc/channels/hidMessages';
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
+import { Store } from '#/common/Store';
+import type { PermLevel, PostureState } from '#/webrtc/channels/hidMessages';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 import { reconcilePosture, type ViewerPosture } from '../rules/posture';
 import type { RemoteControls } from './RemoteControls';
@@ -16,24 +17,28 @@ export function usePosture(
   controls: RemoteControls,
   hidOpen: boolean,
 ): Posture {
-  const [posture, setPosture] = useState<ViewerPosture>({ viewOnly: false, permLevel: 'full' });
+  // A store, since the host may report twice before anything is drawn.
+  const [posture] = useState(
+    () => new Store<ViewerPosture>({ viewOnly: false, permLevel: 'full' }),
+  );
+  const now = useSyncExternalStore(posture.subscribe, posture.get);
 
-  const take = (next: ViewerPosture) => {
+  const take = (change: Partial<ViewerPosture>) => {
+    const next = { ...posture.get(), ...change };
     // Before anything else: what is held must still be released.
     controls.setViewOnly(next.viewOnly);
-    setPosture(next);
+    posture.set(next);
   };
 
-  const tellHost = useEffectEvent(() => {
-    if (posture.viewOnly) client?.sendViewOnly(true);
-    if (posture.permLevel !== 'full') client?.sendPermLevel(posture.permLevel);
-  });
   useEffect(() => {
-    if (hidOpen) tellHost();
-  }, [hidOpen]);
+    if (!hidOpen) return;
+    const { viewOnly, permLevel } = posture.get();
+    if (viewOnly) client?.sendViewOnly(true);
+    if (permLevel !== 'full') client?.sendPermLevel(permLevel);
+  }, [client, posture, hidOpen]);
 
-  const hearHost = useEffectEvent((reported: Parameters<typeof reconcilePosture>[1]) => {
-    const { next, reaffirmViewOnly, reaffirmPermLevel } = reconcilePosture(posture, reported);
+  const hearHost = useEffectEvent((reported: PostureState) => {
+    const { next, reaffirmViewOnly, reaffirmPermLevel } = reconcilePosture(posture.get(), reported);
     take(next);
     if (reaffirmViewOnly) client?.sendViewOnly(true);
     if (reaffirmPermLevel) client?.sendPermLevel(next.permLevel);
@@ -41,13 +46,13 @@ export function usePosture(
   useEffect(() => client?.onPostureState((reported) => hearHost(reported)), [client]);
 
   return {
-    ...posture,
-    setViewOnly: (on) => {
-      take({ ...posture, viewOnly: on });
-      client?.sendViewOnly(on);
+    ...now,
+    setViewOnly: (viewOnly) => {
+      take({ viewOnly });
+      client?.sendViewOnly(viewOnly);
     },
     setPermLevel: (permLevel) => {
-      take({ ...posture, permLevel });
+      take({ permLevel });
       client?.sendPermLevel(permLevel);
     },
   };
