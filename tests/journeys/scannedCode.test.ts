@@ -5,10 +5,13 @@ test('a scanned machine of the list is connected to, any other code is passed ov
   page,
 }) => {
   const scan = (text: string) => page.evaluate(`tresolva.play.scan('${text}')`);
-  await signIn(page);
-  await page.getByRole('button', { name: 'Scan a QR code' }).click();
   const scanner = page.getByRole('dialog', { name: 'Point the camera' });
-  await expect(scanner.locator('video')).toHaveJSProperty('paused', false);
+  const openScanner = async () => {
+    await page.getByRole('button', { name: 'Scan a QR code' }).click();
+    await expect(scanner.locator('video')).toHaveJSProperty('paused', false);
+  };
+  await signIn(page);
+  await openScanner();
   await scan('https://tresolva.example');
   await expect(scanner).toBeVisible();
 
@@ -16,7 +19,7 @@ test('a scanned machine of the list is connected to, any other code is passed ov
   await expect(scanner).toBeHidden();
   await page.getByRole('dialog', { name: 'Unknown device' }).getByRole('button').click();
 
-  await page.getByRole('button', { name: 'Scan a QR code' }).click();
+  await openScanner();
   await scan('zqr://connect/210000002');
   await expect(page.getByRole('heading', { name: 'My devices' })).toBeHidden();
 });
