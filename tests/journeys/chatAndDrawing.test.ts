@@ -23,6 +23,25 @@ test('a message comes, is seen and answered', async ({ page, computer }) => {
     .toEqual([{ type: 'chat', text: 'Switch it off and on again.' }]);
 });
 
+test.describe('beside the picture', () => {
+  test.use({ viewport: { width: 1180, height: 820 } });
+
+  test('the chat takes the keyboard until the picture is clicked', async ({ page, computer }) => {
+    await openSession(page, 'mouseAndKeyboard');
+    const notes = async () => (await computer.look()).texts.Notes;
+    await press(page, 'Chat');
+    await page.keyboard.type('One moment');
+    await press(page, 'Send');
+    await expect
+      .poll(() => heard(computer, 'chat'))
+      .toEqual([{ type: 'chat', text: 'One moment' }]);
+    expect(await notes()).toBe('');
+    await page.mouse.click(100, 450);
+    await page.keyboard.type('done');
+    await expect.poll(notes).toBe('done');
+  });
+});
+
 test.describe('drawings', () => {
   test.use({ viewport: { width: 1000, height: 600 } });
 

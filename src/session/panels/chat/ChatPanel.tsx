@@ -5,6 +5,7 @@ import { enterSends } from '#/ui/enterSends';
 import { Icon } from '#/ui/Icon';
 import { inputStartStyle, textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
+import { useSessionKeyboard } from '../../keyboard/KeyboardContext';
 import { sessionColors, sessionRadius } from '../../sessionTheme';
 import { ChatList } from './ChatList';
 import type { Chat } from './useChat';
@@ -19,6 +20,7 @@ type ChatPanelProps = {
 
 export function ChatPanel({ chat, isConnected, onFocusChange }: ChatPanelProps) {
   const t = useTexts();
+  const { isAttached } = useSessionKeyboard();
   const { draft, isUnsent, write, send } = chat;
   const canSend = isConnected && draft.trim() !== '';
   return (
@@ -32,6 +34,8 @@ export function ChatPanel({ chat, isConnected, onFocusChange }: ChatPanelProps) 
       <View style={styles.line}>
         <TextInput
           style={[styles.input, inputStartStyle(), !isConnected && styles.faded]}
+          // Whoever has a keyboard types right after opening the chat, and not for the remote machine.
+          autoFocus={isAttached}
           value={draft}
           onChangeText={write}
           {...enterSends(() => canSend && send())}
