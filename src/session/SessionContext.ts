@@ -5,6 +5,7 @@ import { createContext, useContext } from 'react';
 import type { ConnectionStatus } from '#/webrtc/CallbackSlots';
 import type { HidInput, PermLevel } from '#/webrtc/channels/hidMessages';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
+import type { Toasts } from './core/useToast';
 import type { Viewport } from './geometry/Viewport';
 import type { Panels } from './usePanels';
 
@@ -44,7 +45,8 @@ export type Session = {
   setPermLevel: (level: PermLevel) => void;
   /** Sends one input, unless the viewer only watches. */
   forwardHid: (input: HidInput) => void;
-  showToast: (text: string) => void;
+  showToast: Toasts['showToast'];
+  hideToast: () => void;
   panels: Panels;
   /** Where the picture lies, and its zoom. */
   viewport: Viewport;

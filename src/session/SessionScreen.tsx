@@ -46,7 +46,7 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
   const [screen, setScreen] = useState({ width: 0, height: 0 });
   const [bars, setBars] = useState(NOTHING_TAKEN);
   const panels = usePanels();
-  const { toast, showToast } = useToast();
+  const { toast, showToast, hideToast } = useToast();
 
   const [controls] = useState(() => new RemoteControls());
   const { client, viewerId } = useSessionClient(jwtToken, () => controls.releaseAll());
@@ -84,6 +84,7 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
     ...posture,
     forwardHid: controls.forward,
     showToast,
+    hideToast,
     panels,
     viewport: controls.viewport,
     bars,
@@ -111,7 +112,7 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
                   <SoftKeyboardInput controls={controls} keyboard={softKeyboard} screen={screen} />
                 )}
                 <SessionBars />
-                {toast && <Toast text={toast} />}
+                {toast && <Toast {...toast} />}
               </View>
             </SessionPanels>
           </SessionDuties>

@@ -58,7 +58,7 @@ export function useTools(): Tool[] {
   const unlessBlocked = (what: 'files' | 'clipboard', act: () => void) =>
     guarded(() => {
       const notice = filesBlockedNoticeKey(session, what);
-      if (notice) showToast(t(notice));
+      if (notice) showToast(t(notice), 'problem');
       else act();
     });
   /** Afterwards one wants to see the picture, not the tools. */

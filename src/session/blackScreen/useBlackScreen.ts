@@ -22,13 +22,13 @@ export function useBlackScreen(): BlackScreen {
   const { client, hidOpen, showToast } = useSession();
   const [{ isOn, unavailable }, tell] = useToldState(hidOpen, NOT_ASKED);
 
-  const explain = useEffectEvent((error: BlackScreenError) =>
-    showToast(t(blackScreenUnavailableKey(error))),
-  );
+  const explain = (error: BlackScreenError) =>
+    showToast(t(blackScreenUnavailableKey(error)), 'problem');
+  const hearError = useEffectEvent(explain);
   useEffect(() => {
     client?.onBlackScreen((on, error) => {
       tell((known) => ({ isOn: on, unavailable: error ?? (on ? null : known.unavailable) }));
-      if (error) explain(error);
+      if (error) hearError(error);
     });
   }, [client, tell]);
 
@@ -38,7 +38,7 @@ export function useBlackScreen(): BlackScreen {
     toggle: () => {
       // What was denied can be allowed meanwhile: only the device knows, and it says so again.
       const canAsk = unavailable !== 'unsupported' && client?.sendBlackScreen(!isOn);
-      if (!canAsk && unavailable) showToast(t(blackScreenUnavailableKey(unavailable)));
+      if (!canAsk && unavailable) explain(unavailable);
     },
   };
 }

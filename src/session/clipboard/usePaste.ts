@@ -18,5 +18,10 @@ export function usePaste(): () => Promise<void> {
       return { kind: 'error' };
     }
   };
-  return async () => showToast(t(clipboardToastKey(await paste()), { context: DEVICE_CTX }));
+  return async () => {
+    const outcome = await paste();
+    const hasLeft = outcome.kind === 'text' && outcome.sent;
+    const text = t(clipboardToastKey(outcome), { context: DEVICE_CTX });
+    showToast(text, hasLeft ? 'done' : 'problem');
+  };
 }

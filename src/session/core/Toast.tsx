@@ -4,13 +4,19 @@ import { Icon } from '#/ui/Icon';
 import { font, space } from '#/ui/theme';
 import { useSession } from '../SessionContext';
 import { sessionColors, sessionRadius } from '../sessionTheme';
+import type { Notice } from './useToast';
 
-export function Toast({ text }: { text: string }) {
+const SIGNS = {
+  done: { name: 'checkmark-circle', color: sessionColors.success },
+  problem: { name: 'alert-circle', color: sessionColors.warning },
+} as const;
+
+export function Toast({ text, kind }: Notice) {
   const { bars } = useSession();
   return (
     <View style={[styles.place, { top: bars.top + bars.notes + space.lg }]}>
       <View role="status" style={styles.toast}>
-        <Icon name="checkmark-circle" size={18} color={sessionColors.success} />
+        <Icon {...SIGNS[kind]} size={18} />
         <Text style={styles.text}>{text}</Text>
       </View>
     </View>

@@ -2,12 +2,27 @@
 import { useEffect, useState } from 'react';
 import { TOAST_MS } from '../rules/notices';
 
-export function useToast(): { toast: string | null; showToast: (text: string) => void } {
-  const [shown, setShown] = useState<{ text: string } | null>(null);
+/** A problem is something that did not happen although the viewer asked for it. */
+export type ToastKind = 'done' | 'problem';
+
+export type Notice = { text: string; kind: ToastKind };
+
+export type Toasts = {
+  toast: Notice | null;
+  showToast: (text: string, kind?: ToastKind) => void;
+  hideToast: () => void;
+};
+
+export function useToast(): Toasts {
+  const [toast, setToast] = useState<Notice | null>(null);
   useEffect(() => {
-    if (!shown) return;
-    const end = setTimeout(() => setShown(null), TOAST_MS);
+    if (!toast) return;
+    const end = setTimeout(() => setToast(null), TOAST_MS);
     return () => clearTimeout(end);
-  }, [shown]);
-  return { toast: shown?.text ?? null, showToast: (text) => setShown({ text }) };
+  }, [toast]);
+  return {
+    toast,
+    showToast: (text, kind = 'done') => setToast({ text, kind }),
+    hideToast: () => setToast(null),
+  };
 }

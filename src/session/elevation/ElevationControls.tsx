@@ -13,7 +13,7 @@ export function ElevationControls() {
   const { client, secureDesktop, forwardHid, showToast } = useSession();
 
   const explain = useEffectEvent((reason: Parameters<typeof approveUacFailureKey>[0]) =>
-    showToast(t(approveUacFailureKey(reason))),
+    showToast(t(approveUacFailureKey(reason)), 'problem'),
   );
   useEffect(
     () => client?.onApproveUacResult((ok, reason) => void (ok || explain(reason))),

@@ -44,7 +44,7 @@ export function useMicrophone(): Microphone {
 
   const toggle = async () => {
     const failure = await microphone.toggle();
-    if (failure) showToast(translate(failure));
+    if (failure) showToast(translate(failure), 'problem');
   };
   return {
     isOn: useSyncExternalStore(microphone.isOn.subscribe, microphone.isOn.get),

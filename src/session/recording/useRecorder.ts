@@ -21,7 +21,7 @@ export function useRecorder(): Recorder {
   const t = useTexts();
   const { settings, updateSettings } = useSettings();
   const session = useSession();
-  const { showToast } = session;
+  const { showToast, hideToast } = session;
   const [isRecording, setRecording] = useState(false);
   const [allowedTime] = useState(() => new Epoch());
   const isBusy = useRef(false);
@@ -38,6 +38,8 @@ export function useRecorder(): Recorder {
 
   const start = async () => {
     const isStillAllowed = allowedTime.watch();
+    // It would be the first thing on the film.
+    hideToast();
     const { captureHintDismissed } = settings;
     const remember = () => updateSettings({ captureHintDismissed: true });
     if (!(await ensureFullScreenCaptureHint(captureHintDismissed, remember))) return;

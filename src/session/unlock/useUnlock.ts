@@ -61,7 +61,8 @@ export function useUnlock(): Unlock {
     send: () => {
       if (!canSend) return;
       const username = accounts.length > 0 ? selectedAccount : undefined;
-      if (!client?.sendUnlockCredential(password, username)) showToast(t('errors.network'));
+      if (!client?.sendUnlockCredential(password, username))
+        showToast(t('errors.network'), 'problem');
       leave();
     },
   };

@@ -29,7 +29,8 @@ export function useClipboardImage(): ClipboardImage {
       console.warn('[ClipboardImage]', error);
     }
     setPng((shown) => imageAfterSave(shown, png, isSaved));
-    showToast(t(isSaved ? 'session.clipImageSaved' : 'session.clipImageSaveError'));
+    if (isSaved) showToast(t('session.clipImageSaved'));
+    else showToast(t('session.clipImageSaveError'), 'problem');
   };
   return { png, save, close: () => setPng(null) };
 }
