@@ -51,14 +51,16 @@ export function LongList<Item>({
   const view = useRef<ScrollViewInstance>(null);
   const isOpen = useRef(opensAt === 0);
 
-  const inSight = scrolled - rowsAt;
+  const length = tops[items.length] ?? 0;
+  // A list that has become shorter, or never was long enough, may not yet have told where it stands.
+  const inSight = Math.min(scrolled - rowsAt, Math.max(0, length - height));
   const { first, end } = rowsInSight(
     tops,
     inSight - AHEAD_PX,
     inSight + height + STEP_PX + AHEAD_PX,
   );
   const spaceBefore = tops[first] ?? 0;
-  const spaceAfter = (tops[items.length] ?? 0) - (tops[end] ?? 0);
+  const spaceAfter = length - (tops[end] ?? 0);
 
   const open = () => {
     if (isOpen.current) return;

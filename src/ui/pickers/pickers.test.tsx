@@ -64,18 +64,20 @@ test('a choice is told before the sheet closes, and the next search starts empty
   expect(search().props.value).toBe('');
 });
 
-test('of a long list only the part around the chosen option is drawn', async () => {
-  const options = Array.from({ length: 2000 }, (_, at) => ({ code: `${at}`, label: `PC ${at}` }));
+test.each([
+  ['a long list only the part around the chosen option', 2000, '1500', 'PC 1500'],
+  ['a short one everything, though its last option is chosen', 13, '12', 'PC 0'],
+])('of %s is drawn', async (_what, count, selected, seen) => {
+  const options = Array.from({ length: count }, (_, at) => ({ code: `${at}`, label: `PC ${at}` }));
   const ignore = () => undefined;
   await render(
     <OptionPickerSheet
-      {...{ title: 'PCs', options, onSelect: ignore, onClose: ignore }}
+      {...{ title: 'PCs', options, selected, onSelect: ignore, onClose: ignore }}
       visible
-      selected="1500"
     />,
     { wrapper: InApp },
   );
-  expect(screen.getByText('PC 1500')).toBeOnTheScreen();
+  expect(screen.getByText(seen)).toBeOnTheScreen();
   expect(screen.getAllByText(/^PC /).length).toBeLessThan(100);
 });
 
