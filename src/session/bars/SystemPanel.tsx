@@ -56,7 +56,8 @@ function Key({ label, held, onPress }: KeyProps) {
       onPress={onPress}
       style={({ pressed }) => [styles.key, (pressed || held) && styles.held]}
     >
-      <Text style={styles.keyLabel}>{label}</Text>
+      {/* A combination may go on in a second line after each of its keys. */}
+      <Text style={styles.keyLabel}>{label.replaceAll('+', '+\u200b')}</Text>
     </Pressable>
   );
 }
