@@ -5,7 +5,10 @@ import { enterSends } from '#/ui/enterSends';
 import { Icon } from '#/ui/Icon';
 import { inputStartStyle, textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
+import { useConnection } from '../../core/ConnectionContext';
 import { useSessionKeyboard } from '../../keyboard/KeyboardContext';
+import { sessionStatusText } from '../../rules/sessionSituation';
+import { useSession } from '../../SessionContext';
 import { sessionColors, sessionRadius } from '../../sessionTheme';
 import { ChatList } from './ChatList';
 import type { Chat } from './useChat';
@@ -14,21 +17,29 @@ const MAX_LENGTH = 2000;
 
 type ChatPanelProps = {
   chat: Chat;
-  isConnected: boolean;
   onFocusChange: (focused: boolean) => void;
 };
 
-export function ChatPanel({ chat, isConnected, onFocusChange }: ChatPanelProps) {
+export function ChatPanel({ chat, onFocusChange }: ChatPanelProps) {
   const t = useTexts();
+  const { hostLabel } = useSession();
+  const { situation, errorKey } = useConnection();
+  const isConnected = situation === 'connected';
   const { isAttached } = useSessionKeyboard();
   const { draft, isUnsent, write, send } = chat;
   const canSend = isConnected && draft.trim() !== '';
   return (
     <>
       <ChatList entries={chat.entries} />
-      {isUnsent && (
-        <Text role="alert" style={[styles.unsent, textStartStyle()]}>
+      {isUnsent && isConnected && (
+        <Text role="alert" style={[styles.hint, textStartStyle(), styles.unsent]}>
           {t('errors.network')}
+        </Text>
+      )}
+      {/* The chat may hide whatever else says why nobody can write. */}
+      {!isConnected && (
+        <Text role="status" style={[styles.hint, textStartStyle()]}>
+          {t(sessionStatusText(situation, errorKey), { id: hostLabel })}
         </Text>
       )}
       <View style={styles.line}>
@@ -65,12 +76,13 @@ export function ChatPanel({ chat, isConnected, onFocusChange }: ChatPanelProps) 
 }
 
 const styles = StyleSheet.create({
-  unsent: {
+  hint: {
     paddingHorizontal: space.lg,
     paddingBottom: space.sm,
-    color: sessionColors.dangerText,
+    color: sessionColors.subtext,
     fontSize: font.label,
   },
+  unsent: { color: sessionColors.dangerText },
   line: {
     flexDirection: 'row',
     alignItems: 'flex-end',

@@ -20,7 +20,7 @@ type ChatPlaceProps = {
 
 export function ChatPlace({ isWriting, onWriting }: ChatPlaceProps) {
   const t = useTexts();
-  const { panels, status } = useSession();
+  const { panels } = useSession();
   const { width, height } = useWindowDimensions();
   const [keyboardOpen, setKeyboardOpen] = useState(false);
   const chat = useChat();
@@ -42,7 +42,6 @@ export function ChatPlace({ isWriting, onWriting }: ChatPlaceProps) {
   const content = (
     <ChatPanel
       chat={chat}
-      isConnected={status === 'connected'}
       onFocusChange={(focused) => {
         onWriting(focused);
         // One keyboard can't type in two places.

@@ -54,7 +54,9 @@ test('without a connection the draft can only be read', async () => {
   await press('More');
   await press('Chat');
   await fireEvent.changeText(line(), 'One moment');
-  await session.signal('session:ended', {});
+  await session.signal('session:terminated', {});
+  // In the top bar, which the chat hides, and in the chat.
+  expect(screen.getAllByText('Session ended')).toHaveLength(2);
   expect(line().props).toMatchObject({ value: 'One moment', readOnly: true });
   expect(sendButton()).toBeDisabled();
 });
