@@ -1,7 +1,7 @@
 // What the bars ask of the remote machine, and what they say when it could not be asked.
 
 import { screen } from '@testing-library/react-native';
-import { getStringAsync } from 'expo-clipboard';
+import { getStringAsync, setStringAsync } from 'expo-clipboard';
 import { holdClock, openSession, press } from '../fakes';
 
 jest.mock('expo-clipboard', () => ({ getStringAsync: jest.fn(), setStringAsync: jest.fn() }));
@@ -40,6 +40,21 @@ test('a restricted viewer is told why nothing is pasted', async () => {
   await press('Paste');
   expect(screen.getByText('Clipboard disabled by your restricted mode')).toBeTruthy();
   expect(getStringAsync).not.toHaveBeenCalled();
+});
+
+test('a text from the remote clipboard is announced once this device has it', async () => {
+  const session = await connected();
+  const sign = () => screen.queryByText('CB received') !== null;
+  const copy = async () => {
+    await session.say({ type: 'clipboard', text: 'Serial 4711' });
+    return sign();
+  };
+  jest.mocked(setStringAsync).mockRejectedValueOnce(new Error('not in front'));
+  expect(await copy()).toBe(false);
+  jest.mocked(setStringAsync).mockResolvedValueOnce(true);
+  expect(await copy()).toBe(true);
+  await session.wait(2000);
+  expect(sign()).toBe(false);
 });
 
 test('a restart is confirmed, asked for, and announced while it is on its way', async () => {

@@ -5,15 +5,15 @@ import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 
 const NOTICE_MS = 2000;
 
-/** Gives whether a text has just come. */
+/** Gives whether a text has just come to this device's clipboard. */
 export function useRemoteClipboard(client: WebRTCClient | null): boolean {
   const [received, setReceived] = useState<{ text: string } | null>(null);
   useEffect(() => {
     client?.onClipboardMessage((text) => {
-      setStringAsync(text).catch((error: unknown) => {
-        console.warn('[Clipboard] Ecriture echouee:', error);
-      });
-      setReceived({ text });
+      setStringAsync(text).then(
+        () => setReceived({ text }),
+        (error: unknown) => console.warn('[Clipboard] Ecriture echouee:', error),
+      );
     });
   }, [client]);
   useEffect(() => {
