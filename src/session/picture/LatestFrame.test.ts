@@ -29,3 +29,15 @@ test('only the newest frame is drawn, one at a time', async () => {
   await screenImage();
   expect(drawn).toEqual([3, 5]);
 });
+
+test('a frame that breaks is left out, and the picture goes on', async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  const draw = jest.fn<Promise<void>, [Uint8Array]>().mockResolvedValue();
+  draw.mockRejectedValueOnce(new Error('out of memory'));
+  const frames = new LatestFrame(draw);
+  for (const number of [1, 2]) {
+    frames.take(Uint8Array.of(number));
+    await jest.advanceTimersByTimeAsync(17);
+  }
+  expect(draw).toHaveBeenCalledTimes(2);
+});

@@ -30,7 +30,8 @@ export class LatestFrame {
   async #drawNext(): Promise<void> {
     const frame = this.#next;
     this.#next = null;
-    if (frame) await this.#draw(frame);
+    // One that fails must not stop all that follow.
+    if (frame) await this.#draw(frame).catch((error) => console.warn('[Video]', error));
     this.#isBusy = false;
     this.#schedule();
   }
