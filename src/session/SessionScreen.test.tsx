@@ -5,6 +5,7 @@ import { SettingsProvider } from '#/settings/SettingsProvider';
 import { DialogHost } from '#/ui/dialogs/DialogHost';
 import { FakePeer, FakeSocket, HOST } from '#/webrtc/startClient';
 import { FakeService } from '../../tests/unit/FakeService';
+import { holdClock } from '../../tests/unit/holdClock';
 import { SessionScreen } from './SessionScreen';
 
 const mockPeers: FakePeer[] = [];
@@ -17,18 +18,11 @@ jest.mock('#/platform/webrtc', () => ({ createPeerConnection: () => mockOpen.pee
 jest.mock('#/webrtc/signalling/socket', () => ({ openSignallingSocket: () => mockOpen.socket() }));
 jest.mock('#/auth/AuthProvider', () => ({ useAuth: () => ({}) }));
 
-// The first test loads the whole screen, which takes a while on a busy machine.
-jest.setTimeout(30_000);
-
+holdClock();
 beforeEach(() => {
-  jest.useFakeTimers();
-  for (const way of ['log', 'info', 'warn'] as const) {
-    jest.spyOn(console, way).mockImplementation(() => undefined);
-  }
   mockPeers.length = 0;
   mockSockets.length = 0;
 });
-afterEach(() => jest.useRealTimers());
 
 const settle = (ms = 0) => act(() => jest.advanceTimersByTimeAsync(ms));
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));

@@ -17,19 +17,6 @@ jest.mock('./core/useConnect', () => ({ useConnect: () => undefined }));
 
 type Words = { type: string } & Record<string, unknown>;
 
-/** A clock that stands still until `wait`, and no lines of the log between the results. */
-export function holdClock(): void {
-  // A file's first test loads the whole screen, which takes a while on a busy machine.
-  jest.setTimeout(30_000);
-  beforeEach(() => {
-    jest.useFakeTimers();
-    for (const level of ['log', 'info', 'warn'] as const) {
-      jest.spyOn(console, level).mockImplementation();
-    }
-  });
-  afterEach(() => jest.useRealTimers());
-}
-
 /** Presses the button of this name that lies on top. */
 export async function press(name: string): Promise<void> {
   const button = screen.getAllByRole('button', { name }).at(-1);

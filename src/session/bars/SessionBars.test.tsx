@@ -1,5 +1,6 @@
 import { screen } from '@testing-library/react-native';
-import { holdClock, openSession, press } from '../fakes';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { openSession, press } from '../fakes';
 
 holdClock();
 

@@ -2,7 +2,8 @@
 
 import { screen } from '@testing-library/react-native';
 import { getStringAsync, setStringAsync } from 'expo-clipboard';
-import { holdClock, openSession, press } from '../fakes';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { openSession, press } from '../fakes';
 
 jest.mock('expo-clipboard', () => ({ getStringAsync: jest.fn(), setStringAsync: jest.fn() }));
 

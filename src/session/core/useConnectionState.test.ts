@@ -1,12 +1,9 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { HOST, startClient } from '#/webrtc/startClient';
+import { holdClock } from '../../../tests/unit/holdClock';
 import { useConnectionState } from './useConnectionState';
 
-beforeEach(() => {
-  jest.useFakeTimers();
-  for (const way of ['log', 'info', 'warn'] as const) jest.spyOn(console, way).mockReturnValue();
-});
-afterEach(() => jest.useRealTimers());
+holdClock();
 
 async function askForSession(isCamera = false) {
   const remote = await startClient();

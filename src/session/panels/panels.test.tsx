@@ -1,7 +1,8 @@
 // What the panels show of the remote device, and what becomes of it when the connection does not last.
 import { act, screen } from '@testing-library/react-native';
 import { saveToGallery } from '#/platform/gallery';
-import { holdClock, openSession, press } from '../fakes';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { openSession, press } from '../fakes';
 
 jest.mock('#/platform/gallery', () => ({ saveToGallery: jest.fn() }));
 

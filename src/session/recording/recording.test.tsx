@@ -1,6 +1,7 @@
 import { act, screen } from '@testing-library/react-native';
 import { ScreenRecord } from '#/platform/ScreenRecord';
-import { holdClock, openSession, press } from '../fakes';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { openSession, press } from '../fakes';
 
 const mockAnswers: ((started: boolean) => void)[] = [];
 jest.mock('#/platform/ScreenRecord', () => ({
