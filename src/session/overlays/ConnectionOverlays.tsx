@@ -3,10 +3,10 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { font, space } from '#/ui/theme';
 import { useConnection } from '../core/ConnectionContext';
-import { CaptureNotValidated } from '../panels/CaptureNotValidated';
 import type { SessionSituation } from '../rules/sessionSituation';
 import { useSession } from '../SessionContext';
 import { sessionColors, sessionRadius } from '../sessionTheme';
+import { CaptureNotValidated } from './CaptureNotValidated';
 import { EndOverlay } from './EndOverlay';
 
 type Wait = { title: TextKey; body?: TextKey };
