@@ -47,3 +47,19 @@ test('an unverified address can be written to again, and taken up once it is ver
   expect(session.refreshSession).toHaveBeenCalled();
   expect(session.onDisconnect).toHaveBeenCalledTimes(1);
 });
+
+test('whoever leaves while a verified address is taken up is not called back', async () => {
+  const session = await openSession();
+  await session.ask();
+  await session.signal('connection:error', { code: 'email_not_verified' });
+  let finish = (_isFresh: boolean) => {};
+  session.refreshSession.mockReturnValueOnce(
+    new Promise((resolve) => {
+      finish = resolve;
+    }),
+  );
+  await press("I've verified my address");
+  await session.unmount();
+  await act(async () => finish(true));
+  expect(session.onDisconnect).not.toHaveBeenCalled();
+});

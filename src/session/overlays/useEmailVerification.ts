@@ -1,7 +1,8 @@
 // What a user whose e-mail address is not verified yet can do from a refused session.
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { apiResendEmailVerification } from '#/api/account';
 import { useAuth } from '#/auth/AuthProvider';
+import { Epoch } from '#/common/Epoch';
 import { useSession } from '../SessionContext';
 
 export type EmailVerification = {
@@ -17,6 +18,8 @@ export function useEmailVerification(): EmailVerification {
   const { quit } = useSession();
   const [resent, setResent] = useState<EmailVerification['resent']>('idle');
   const [isRetrying, setRetrying] = useState(false);
+  const [stay] = useState(() => new Epoch());
+  useEffect(() => () => stay.end(), [stay]);
   return {
     resent,
     resend: async () => {
@@ -31,8 +34,9 @@ export function useEmailVerification(): EmailVerification {
     isRetrying,
     retry: async () => {
       setRetrying(true);
+      const isStillHere = stay.watch();
       await refreshSession().catch(() => false);
-      quit();
+      if (isStillHere()) quit();
     },
   };
 }
