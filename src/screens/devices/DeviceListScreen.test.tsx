@@ -161,6 +161,18 @@ test('a machine being removed stays away, and comes back when that failed', asyn
   expect(screen.queryByText(/Can't reach the server/)).toBeNull();
 });
 
+test('how devices come into the list is told until there is another one than this', async () => {
+  const howTo = () => screen.queryByText(/Install the Tresolva desktop app/) !== null;
+  await open();
+  expect(howTo()).toBe(true);
+  await settle(REFRESH_MS);
+  await answer(LIST, listed(machine(OWN_ID, 'Me')));
+  expect(howTo()).toBe(true);
+  await settle(REFRESH_MS);
+  await answer(LIST, listed(machine(OWN_ID, 'Me'), PC));
+  expect(howTo()).toBe(false);
+});
+
 test('a 401 signs out only when the session is over', async () => {
   await open(PC);
   service.on(REFRESH, 'unreachable');

@@ -67,6 +67,8 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   }
 
   const { loadedAt, error } = list;
+  // A new account soon lists this device, and still needs to hear how others come.
+  const isAlone = machines.length === 1 && machines[0]?.clientId === ownId;
   const hosting = !typing && <HostingBanner onPress={go.onHost} />;
   const lastConnection = !typing && last && (
     <LastConnection name={last.name} onPress={() => connectListed(opener, last.machine)} />
@@ -123,15 +125,18 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
             </View>
           }
           below={
-            onStation ? null : (
-              <PrimaryButton
-                variant="ghost"
-                icon="briefcase-outline"
-                label={t('clientStation.prepareButton')}
-                onPress={() => setSheet('preparation')}
-                style={styles.prepare}
-              />
-            )
+            <>
+              {isAlone && <NoMachines hasOwn onRetry={list.retry} />}
+              {!onStation && (
+                <PrimaryButton
+                  variant="ghost"
+                  icon="briefcase-outline"
+                  label={t('clientStation.prepareButton')}
+                  onPress={() => setSheet('preparation')}
+                  style={styles.prepare}
+                />
+              )}
+            </>
           }
         />
         <KeyboardSafeScrollView

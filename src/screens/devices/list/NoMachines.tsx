@@ -1,4 +1,4 @@
-// Stands where the list would: the account has no machines yet, or they could not be loaded.
+// What to do about a list without machines, or with this device alone; or that it could not be loaded.
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
@@ -6,7 +6,14 @@ import { PrimaryButton } from '#/ui/PrimaryButton';
 import { font, radius, space, useColors } from '#/ui/theme';
 import type { LoadError } from '../useMachines';
 
-export function NoMachines({ error, onRetry }: { error: LoadError | null; onRetry: () => void }) {
+type NoMachinesProps = {
+  error?: LoadError | null;
+  /** This device is listed, so that the list is not empty. */
+  hasOwn?: boolean;
+  onRetry: () => void;
+};
+
+export function NoMachines({ error = null, hasOwn = false, onRetry }: NoMachinesProps) {
   const t = useTexts();
   const colors = useColors();
   return (
@@ -18,7 +25,7 @@ export function NoMachines({ error, onRetry }: { error: LoadError | null; onRetr
           color={colors.accent}
         />
       </View>
-      {!error && (
+      {!error && !hasOwn && (
         <Text role="heading" style={[styles.title, { color: colors.text }]}>
           {t('devices.emptyTitle')}
         </Text>
