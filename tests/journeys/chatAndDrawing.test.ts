@@ -32,9 +32,12 @@ test.describe('beside the picture', () => {
     await press(page, 'Chat');
     await page.keyboard.type('One moment');
     await press(page, 'Send');
+    await page.keyboard.type('please');
+    await page.keyboard.press('Tab');
+    await page.keyboard.press('Enter');
     await expect
       .poll(() => heard(computer, 'chat'))
-      .toEqual([{ type: 'chat', text: 'One moment' }]);
+      .toEqual(['One moment', 'please'].map((text) => ({ type: 'chat', text })));
     expect(await notes()).toBe('');
     await page.mouse.click(100, 450);
     await page.keyboard.type('done');

@@ -18,6 +18,8 @@ type SidePanelProps = {
   closeLabel: string;
   onClose: () => void;
   diagName: string;
+  /** Tells whether something in the panel has the keyboard. */
+  onFocusChange: (isInside: boolean) => void;
   children: ReactNode;
 };
 
@@ -27,6 +29,7 @@ export function SidePanel({
   closeLabel,
   onClose,
   diagName,
+  onFocusChange,
   children,
 }: SidePanelProps) {
   const insets = useSafeAreaInsets();
@@ -42,6 +45,8 @@ export function SidePanel({
       aria-label={title}
       bottomInset={bottom}
       diagName={diagName}
+      onFocus={() => onFocusChange(true)}
+      onBlur={() => onFocusChange(false)}
       style={[styles.panel, { paddingTop: insets.top, paddingBottom: bottom }]}
     >
       <View style={styles.header}>

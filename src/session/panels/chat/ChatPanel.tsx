@@ -1,5 +1,6 @@
 // The conversation, the newest of it in sight, and the line to write the next message in.
-import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { useRef } from 'react';
+import { Pressable, StyleSheet, Text, TextInput, type TextInputInstance, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { enterSends } from '#/ui/enterSends';
 import { Icon } from '#/ui/Icon';
@@ -15,19 +16,15 @@ import type { Chat } from './useChat';
 
 const MAX_LENGTH = 2000;
 
-type ChatPanelProps = {
-  chat: Chat;
-  onFocusChange: (focused: boolean) => void;
-};
-
-export function ChatPanel({ chat, onFocusChange }: ChatPanelProps) {
+export function ChatPanel({ chat }: { chat: Chat }) {
   const t = useTexts();
-  const { hostLabel } = useSession();
+  const { hostLabel, panels } = useSession();
   const { situation, errorKey } = useConnection();
   const isConnected = situation === 'connected';
   const { isAttached } = useSessionKeyboard();
   const { draft, isUnsent, write, send } = chat;
   const canSend = isConnected && draft.trim() !== '';
+  const line = useRef<TextInputInstance>(null);
   return (
     <>
       <ChatList entries={chat.entries} />
@@ -44,14 +41,15 @@ export function ChatPanel({ chat, onFocusChange }: ChatPanelProps) {
       )}
       <View style={styles.line}>
         <TextInput
+          ref={line}
           style={[styles.input, inputStartStyle(), !isConnected && styles.faded]}
           // Whoever has a keyboard types right after opening the chat, and not for the remote machine.
           autoFocus={isAttached}
           value={draft}
           onChangeText={write}
           {...enterSends(() => canSend && send())}
-          onFocus={() => onFocusChange(true)}
-          onBlur={() => onFocusChange(false)}
+          // One keyboard can't type in two places.
+          onFocus={() => panels.toggle('keyboard', false)}
           readOnly={!isConnected}
           placeholder={t('chat.placeholder')}
           aria-label={t('chat.placeholder')}
@@ -65,7 +63,10 @@ export function ChatPanel({ chat, onFocusChange }: ChatPanelProps) {
           role="button"
           aria-label={t('chat.send')}
           disabled={!canSend}
-          onPress={send}
+          onPress={() => {
+            send();
+            if (isAttached) line.current?.focus();
+          }}
           style={({ pressed }) => [styles.send, (pressed || !canSend) && styles.faded]}
         >
           <Icon name="send" size={18} color={sessionColors.onAccent} />

@@ -13,7 +13,7 @@ import { useChat } from './useChat';
 const WIDE = 960;
 
 type ChatPlaceProps = {
-  /** The cursor is in the chat's own line. */
+  /** The keys are for the chat beside the picture: for its line, or one of its buttons. */
   isWriting: boolean;
   onWriting: (isWriting: boolean) => void;
 };
@@ -39,17 +39,16 @@ export function ChatPlace({ isWriting, onWriting }: ChatPlaceProps) {
       panels.toggle('chat', false);
     },
   } as const;
-  const content = (
-    <ChatPanel
-      chat={chat}
-      onFocusChange={(focused) => {
-        onWriting(focused);
-        // One keyboard can't type in two places.
-        if (focused) panels.toggle('keyboard', false);
-      }}
-    />
-  );
-  if (isBeside) return visible && <SidePanel {...frame}>{content}</SidePanel>;
+  const content = <ChatPanel chat={chat} />;
+  if (isBeside) {
+    return (
+      visible && (
+        <SidePanel {...frame} onFocusChange={onWriting}>
+          {content}
+        </SidePanel>
+      )
+    );
+  }
   // On its side, a phone with an open keyboard has no room to give away.
   const isTight = keyboardOpen && width > height;
   return (
