@@ -10,6 +10,7 @@ import {
   type RenderedRect,
   type ViewSize,
 } from './pictureRect';
+import { hostToViewPoint, normToBasePx, viewToNorm } from './pointMapping';
 import { clampZoomPan, followPointer, NO_ZOOM, type ZoomState } from './zoom';
 
 export class Viewport {
@@ -18,15 +19,22 @@ export class Viewport {
   readonly frame = new Store<FrameSize | null>(null);
   #view: ViewSize | null = null;
   #fit: PictureFit = 'contain';
+  /** Where the remote pointer was last. */
+  #pointer: Point | null = null;
 
   /** Null until both the area and the remote screen have a size. */
   get rect(): RenderedRect | null {
     return computeRenderedRect(this.#view, this.frame.get(), this.#fit);
   }
 
+  /** The phone was turned, or its keyboard takes some of the room: whoever works on a magnified detail
+   * still sees it. */
   setView({ width, height }: ViewSize): void {
+    const { rect: before } = this;
     this.#view = { width, height };
-    this.applyZoom(this.zoom.get());
+    const { rect: now } = this;
+    const zoom = this.zoom.get();
+    this.applyZoom(before && now ? this.#keepInSight(zoom, before, now) : zoom);
   }
 
   /** A frame without a size says nothing of the screen: the last known one stays. */
@@ -59,7 +67,28 @@ export class Viewport {
 
   /** Keeps the remote pointer in sight while the picture is zoomed. */
   follow(pointer: Point): void {
+    this.#pointer = pointer;
     const { rect } = this;
     if (rect) this.applyZoom(followPointer(this.zoom.get(), rect, pointer));
+  }
+  /** What the viewer looks at lies at the same share of the new view as it did of the old. */
+  #keepInSight(zoom: ZoomState, before: RenderedRect, now: RenderedRect): ZoomState {
+    const { width, height } = before.view;
+    const focus = this.#focus(zoom, before);
+    const target = normToBasePx(viewToNorm(focus, before, zoom), now);
+    return {
+      scale: zoom.scale,
+      tx: (focus.x / width) * now.view.width - zoom.scale * target.x,
+      ty: (focus.y / height) * now.view.height - zoom.scale * target.y,
+    };
+  }
+
+  /** Where the pointer shows, or the middle of the view when it is out of sight. */
+  #focus(zoom: ZoomState, rect: RenderedRect): Point {
+    const { width, height } = rect.view;
+    const pointer = this.#pointer && hostToViewPoint(this.#pointer, rect, zoom);
+    const isSeen =
+      pointer && pointer.x >= 0 && pointer.x <= width && pointer.y >= 0 && pointer.y <= height;
+    return isSeen ? pointer : { x: width / 2, y: height / 2 };
   }
 }

@@ -1,5 +1,11 @@
 import { computeRenderedRect, contentRect, type Point } from './pictureRect';
-import { normToBasePx, viewPointToHost, viewToNorm, viewTravelToHost } from './pointMapping';
+import {
+  hostToViewPoint,
+  normToBasePx,
+  viewPointToHost,
+  viewToNorm,
+  viewTravelToHost,
+} from './pointMapping';
 import { Viewport } from './Viewport';
 import { clampZoomPan, NO_ZOOM, pinchDeadband, snapPinchScale, zoomAround } from './zoom';
 
@@ -105,6 +111,25 @@ describe('the viewport', () => {
     expect(viewport.zoom.get().ty).toBe(-1000);
     viewport.setFit('contain');
     expect(viewport.zoom.get().ty).toBeCloseTo(-500);
+  });
+
+  test('a keyboard that opens leaves a magnified detail in sight', () => {
+    const viewport = new Viewport();
+    viewport.setView({ width: 400, height: 800 });
+    viewport.setFrame(HD.w, HD.h);
+    viewport.applyZoom({ scale: 4, tx: 0, ty: 0 });
+    const pointer = { x: 200, y: 150 };
+    viewport.follow(pointer);
+    const seenAt = () => {
+      const { rect, zoom } = viewport;
+      return rect && hostToViewPoint(pointer, rect, zoom.get());
+    };
+    const before = seenAt();
+    viewport.setView({ width: 400, height: 360 });
+    const share = (height: number) => (seenAt()?.y ?? Number.NaN) / height;
+    expect(share(360)).toBeCloseTo((before?.y ?? Number.NaN) / 800);
+    viewport.setView({ width: 400, height: 800 });
+    expect(seenAt()).toEqual(before);
   });
 
   test('a frame that claims no size changes nothing', () => {

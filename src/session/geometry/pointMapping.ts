@@ -9,6 +9,12 @@ export function viewPointToHost(point: Point, rect: RenderedRect, zoom: ZoomStat
   return clampToFrame({ x: share.x * rect.frame.w, y: share.y * rect.frame.h }, rect);
 }
 
+/** Where a remote pixel shows, which may be out of sight. */
+export function hostToViewPoint({ x, y }: Point, rect: RenderedRect, zoom: ZoomState): Point {
+  const place = normToBasePx({ x: x / rect.frame.w, y: y / rect.frame.h }, rect);
+  return { x: zoom.scale * place.x + zoom.tx, y: zoom.scale * place.y + zoom.ty };
+}
+
 /** How far the remote pointer goes for a finger's travel. */
 export function viewTravelToHost(travel: Point, rect: RenderedRect, zoom: ZoomState): Point {
   const scale = zoom.scale || 1;
