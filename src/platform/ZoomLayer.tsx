@@ -1,7 +1,7 @@
 // A layer that is magnified and moved without being drawn again.
 import { useEffect, useState } from 'react';
 import { Animated, type ViewProps } from 'react-native';
-import type { ZoomSource } from './zoom';
+import { TOP_LEFT_TRANSFORM_ORIGIN, type ZoomSource } from './zoom';
 
 export function ZoomLayer({ zoom, style, ...props }: ViewProps & { zoom: ZoomSource }) {
   const [{ scale, tx, ty }] = useState(() => {
@@ -23,5 +23,6 @@ export function ZoomLayer({ zoom, style, ...props }: ViewProps & { zoom: ZoomSou
     return zoom.subscribe(follow);
   }, [zoom, scale, tx, ty]);
   const transform = [{ translateX: tx }, { translateY: ty }, { scale }];
-  return <Animated.View {...props} style={[style, { transformOrigin: 'top left', transform }]} />;
+  const place = { transformOrigin: TOP_LEFT_TRANSFORM_ORIGIN, transform };
+  return <Animated.View {...props} style={[style, place]} />;
 }

@@ -10,7 +10,7 @@ import { type PreloginGuard, usePreloginGuard } from '../unlock/usePreloginGuard
 import { type Unlock, useUnlock } from '../unlock/useUnlock';
 import { FactsContext, type HostFacts } from './HostFacts';
 
-export type Duties = {
+type Duties = {
   microphone: Microphone;
   blackScreen: BlackScreen;
   recorder: Recorder;

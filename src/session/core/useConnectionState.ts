@@ -29,7 +29,7 @@ const AT_FIRST: Progress = {
   connections: 0,
 };
 
-export type ConnectionState = Connection & {
+type ConnectionState = Connection & {
   status: Status;
   /** The session could not even be asked for. */
   fail: (errorKey: SessionErrorKey) => void;

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 import { useToldState } from '../bars/useToldState';
 
-export type SecureInput = {
+type SecureInput = {
   /** It shows its secure desktop. */
   secureDesktop: boolean;
   /** The field that takes the keys hides them. */

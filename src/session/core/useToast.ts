@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { TOAST_MS } from '../rules/notices';
 
 /** A problem is something that did not happen although the viewer asked for it. */
-export type ToastKind = 'done' | 'problem';
+type ToastKind = 'done' | 'problem';
 
 export type Notice = { text: string; kind: ToastKind };
 

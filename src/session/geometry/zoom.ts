@@ -26,9 +26,6 @@ export type ZoomState = { scale: number; tx: number; ty: number };
 
 export const NO_ZOOM: ZoomState = { scale: 1, tx: 0, ty: 0 };
 
-/** Every layer that zooms by a transform turns about this point, then translates and scales. */
-export const TOP_LEFT_TRANSFORM_ORIGIN = [0, 0, 0];
-
 export function isZoomed({ scale }: ZoomState): boolean {
   return scale > PAN_ZOOM_THRESHOLD;
 }

@@ -35,7 +35,7 @@ export interface TouchGestureListener {
   onTwoFingersEnd(): void;
 }
 
-export type AllowedGestures = 'all' | 'twoFingers' | 'none';
+type AllowedGestures = 'all' | 'twoFingers' | 'none';
 
 /** A real mouse does what one finger did, and a pen needs all fingers for itself. */
 export function allowedGestures(now: {

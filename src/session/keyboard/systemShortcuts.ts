@@ -3,7 +3,7 @@ import type { TextKey } from '#/i18n/i18n';
 import type { HidInput } from '#/webrtc/channels/hidMessages';
 import { keyDown, keyUp } from './keyInputs';
 
-export type SystemShortcut = {
+type SystemShortcut = {
   label: TextKey;
   inputs: HidInput[];
   /** Whether the panel closes, to show what the shortcut did. */

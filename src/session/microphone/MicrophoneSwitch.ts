@@ -5,7 +5,7 @@ import { Store } from '#/common/Store';
 import type { TextKey } from '#/i18n/i18n';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 
-export type MicrophoneEnv = {
+type MicrophoneEnv = {
   askPermission: () => Promise<boolean>;
   /** Mutes inside the media stack; nothing else keeps sound from leaving for certain. */
   mute: (muted: boolean) => Promise<boolean>;

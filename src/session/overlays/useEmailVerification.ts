@@ -5,7 +5,7 @@ import { useAuth } from '#/auth/AuthProvider';
 import { Epoch } from '#/common/Epoch';
 import { useSession } from '../SessionContext';
 
-export type EmailVerification = {
+type EmailVerification = {
   resent: 'idle' | 'sending' | 'sent' | 'error';
   resend: () => Promise<void>;
   isRetrying: boolean;

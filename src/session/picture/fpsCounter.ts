@@ -2,7 +2,7 @@
 
 const WINDOW_MS = 1000;
 
-export type FpsCounter = {
+type FpsCounter = {
   /** Counts one frame. */
   tick: (now?: number) => void;
   /** The frames of the second that still runs. */

@@ -13,7 +13,7 @@ const FIGURES = [
 ] as const;
 
 type Figures = Record<(typeof FIGURES)[number], number>;
-export type DiskStats = { mount: string; free_gb: number; total_gb: number };
+type DiskStats = { mount: string; free_gb: number; total_gb: number };
 export type LiveStatsSnapshot = Figures & { temp_c?: number; disks?: DiskStats[] };
 
 export type StatSeverity = 'ok' | 'warn' | 'danger';

@@ -2,7 +2,7 @@
 import type { TextKey } from '#/i18n/i18n';
 import type { AppSettings } from '#/settings/settingsRecord';
 import type { ConnectionStatus } from '#/webrtc/CallbackSlots';
-import type { CaptureReauthView } from './captureReauth';
+import { type CaptureReauthView, captureReauthOffersRetry } from './captureReauth';
 import { type SessionErrorKey, sessionEndStatusLabel } from './sessionEnd';
 
 type Status = ConnectionStatus['status'];
@@ -34,7 +34,7 @@ export function waitsUnder(status: Status, waits: Waits): Waits {
 export function sessionSituation(status: Status, waits: Waits): SessionSituation {
   const { awaitingApproval, captureReauth, awaitingConsent } = waitsUnder(status, waits);
   if (awaitingApproval) return 'awaitingApproval';
-  if (captureReauth === 'not_validated') return 'captureNotValidated';
+  if (captureReauthOffersRetry(captureReauth)) return 'captureNotValidated';
   if (captureReauth === 'pending') return 'capturePending';
   return awaitingConsent ? 'awaitingConsent' : status;
 }

@@ -7,7 +7,7 @@ import { useSession } from '../../SessionContext';
 
 type Image = Uint8Array<ArrayBuffer>;
 
-export type ClipboardImage = {
+type ClipboardImage = {
   png: Image | null;
   save: () => Promise<void>;
   close: () => void;

@@ -3,7 +3,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 /** Devices report every few seconds; one that is silent for longer has stopped. */
-export const SILENCE_MS = 10_000;
+const SILENCE_MS = 10_000;
 
 export function useReports<Report>(
   isWanted: boolean,
