@@ -7,7 +7,7 @@ import { TouchArea } from '#/platform/TouchArea';
 import { useSettings } from '#/settings/SettingsProvider';
 import { ANNOTATION_COLORS } from '#/webrtc/channels/annotations';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
-import { useHostFacts } from '../bars/HostFacts';
+import { useHostFacts } from '../core/HostFacts';
 import { useSession } from '../SessionContext';
 import { AnnotationTools } from './AnnotationTools';
 import { DrawingBoard } from './DrawingBoard';

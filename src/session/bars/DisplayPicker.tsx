@@ -4,10 +4,10 @@ import { useTexts } from '#/i18n/i18n';
 import { isLayoutRtl } from '#/platform/layoutDirection';
 import { font, space } from '#/ui/theme';
 import type { RemoteDisplay } from '#/webrtc/channels/hidMessages';
+import { useHostFacts } from '../core/HostFacts';
 import { useSession } from '../SessionContext';
 import { sessionColors } from '../sessionTheme';
 import { DockPanel, ToolGrid } from './DockPanel';
-import { useHostFacts } from './HostFacts';
 import { ToolButton } from './ToolButton';
 
 export function displayLabel({ width, height, is_primary }: RemoteDisplay, index: number): string {

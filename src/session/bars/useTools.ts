@@ -5,13 +5,13 @@ import { useSettings } from '#/settings/SettingsProvider';
 import type { IconName } from '#/ui/Icon';
 import { usePaste } from '../clipboard/usePaste';
 import { useConnection } from '../core/ConnectionContext';
+import { useHostFacts } from '../core/HostFacts';
+import { useDuties } from '../core/SessionDuties';
 import { isZoomed } from '../geometry/zoom';
 import { filesBlockedNoticeKey, isFilesBlocked } from '../rules/posture';
 import { safetyCodeOffered } from '../rules/reboot';
 import { useSession } from '../SessionContext';
 import type { PanelName } from '../usePanels';
-import { useHostFacts } from './HostFacts';
-import { useDuties } from './SessionDuties';
 import type { ToolButtonProps } from './ToolButton';
 import { useSummaryOrganization } from './useSummaryOrganization';
 

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { useTexts } from '#/i18n/i18n';
 import { blackScreenUnavailableKey } from '#/webrtc/channels/blackScreen';
 import type { BlackScreenError } from '#/webrtc/channels/hidMessages';
-import { useToldState } from '../bars/useToldState';
+import { useToldState } from '../core/useToldState';
 import { useSession } from '../SessionContext';
 
 export type BlackScreen = {

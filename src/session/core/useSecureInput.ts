@@ -1,7 +1,7 @@
 // Whether the remote machine asks for something that nobody should read over a shoulder.
 import { useEffect } from 'react';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
-import { useToldState } from '../bars/useToldState';
+import { useToldState } from './useToldState';
 
 type SecureInput = {
   /** It shows its secure desktop. */

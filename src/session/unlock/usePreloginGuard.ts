@@ -3,7 +3,7 @@
 import { useState } from 'react';
 import { AccessibilityInfo, Animated } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
-import { useHostFacts } from '../bars/HostFacts';
+import { useHostFacts } from '../core/HostFacts';
 import { preloginPulseSequence } from '../rules/banners';
 
 export type PreloginGuard = {

@@ -2,7 +2,7 @@
 // sent once, and forgotten on every way out.
 import { useEffect, useState } from 'react';
 import { type TextKey, useTexts } from '#/i18n/i18n';
-import { useHostFacts } from '../bars/HostFacts';
+import { useHostFacts } from '../core/HostFacts';
 import { canSubmitUnlock, unlockErrorKey } from '../rules/unlock';
 import { useSession } from '../SessionContext';
 
