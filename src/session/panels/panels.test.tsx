@@ -61,6 +61,11 @@ test('the quality can be chosen before the first report, and follows the deviceâ
   await session.say({ ...quality, manualLevel: 'high' });
   for (const text of ['2400 kbps', 'Native', 'Manual']) screen.getByText(text);
   expect(chosen()).toEqual(['High']);
+
+  // The next connection would begin with "auto".
+  session.heard();
+  await session.reopen();
+  expect(session.heard('quality_manual')).toEqual([{ type: 'quality_manual', level: 'high' }]);
 });
 
 test('a remote image stays until it is saved, and never goes with an older one', async () => {

@@ -16,6 +16,13 @@ export function Quality() {
   const { client, panels, hidOpen } = useSession();
   const isOn = panels.isOpen('qualityHud');
   const [level, setLevel] = useState<ManualQuality>('auto');
+
+  const askAgain = useEffectEvent(() => {
+    if (level !== 'auto') client?.sendQualityManual(level);
+  });
+  useEffect(() => {
+    if (hidOpen) askAgain();
+  }, [hidOpen]);
   const [snapshot, hear] = useReports<QualitySnapshot>(isOn && hidOpen, (on) =>
     client?.sendQualityHudSubscribe(on),
   );
