@@ -1,6 +1,7 @@
 // Answers a program that asks for an administrator on the remote computer.
 import { useEffect, useEffectEvent } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useLifetime } from '#/common/useLifetime';
 import { useTexts } from '#/i18n/i18n';
 import { confirmDialog } from '#/ui/dialogs/dialogs';
 import { font, space } from '#/ui/theme';
@@ -11,6 +12,7 @@ import { sessionColors, sessionRadius } from '../sessionTheme';
 export function ElevationControls() {
   const t = useTexts();
   const { client, secureDesktop, forwardHid, showToast } = useSession();
+  const until = useLifetime();
 
   const explain = useEffectEvent((reason: Parameters<typeof approveUacFailureKey>[0]) =>
     showToast(t(approveUacFailureKey(reason)), 'problem'),
@@ -25,6 +27,7 @@ export function ElevationControls() {
       title: t('session.uacApproveConfirmTitle'),
       message: t('session.uacApproveConfirmBody'),
       action: t('session.uacApproveConfirm'),
+      until,
     });
     if (isSure) forwardHid({ kind: 'approve_uac' });
   };

@@ -1,8 +1,8 @@
 // What a user whose e-mail address is not verified yet can do from a refused session.
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { apiResendEmailVerification } from '#/api/account';
 import { useAuth } from '#/auth/AuthProvider';
-import { Epoch } from '#/common/Epoch';
+import { useLifetime } from '#/common/useLifetime';
 import { useSession } from '../SessionContext';
 
 type EmailVerification = {
@@ -18,8 +18,7 @@ export function useEmailVerification(): EmailVerification {
   const { quit } = useSession();
   const [resent, setResent] = useState<EmailVerification['resent']>('idle');
   const [isRetrying, setRetrying] = useState(false);
-  const [stay] = useState(() => new Epoch());
-  useEffect(() => () => stay.end(), [stay]);
+  const stay = useLifetime();
   return {
     resent,
     resend: async () => {
@@ -34,9 +33,8 @@ export function useEmailVerification(): EmailVerification {
     isRetrying,
     retry: async () => {
       setRetrying(true);
-      const isStillHere = stay.watch();
       await refreshSession().catch(() => false);
-      if (isStillHere()) quit();
+      if (!stay.aborted) quit();
     },
   };
 }
