@@ -1,6 +1,7 @@
 // `npm run bench`: how fast the app is, each figure beside a bare one of the same run. It judges
 // nothing. Names given after `--` choose what is measured.
 import { createRequire } from 'node:module';
+import { measureConnection } from '../tests/bench/connection.ts';
 import { measureDeviceList } from '../tests/bench/deviceList.ts';
 import type { Figure } from '../tests/bench/Figure.ts';
 import { measureInput } from '../tests/bench/input.ts';
@@ -10,6 +11,7 @@ const { bundle, findBrowser } = createRequire(import.meta.url)('./prepare.cjs');
 
 const benches: Record<string, (browser: string) => Promise<Figure[]>> = {
   opening: measureOpening,
+  connection: measureConnection,
   'device list': measureDeviceList,
   input: measureInput,
 };

@@ -45,6 +45,7 @@ export class ViewerSession implements FrameTaker {
   #displayId = 1;
   #closed = false;
   #sent: { at: number; bytes: number }[] = [];
+  #frames = 0;
 
   constructor(computer: Computer, request: ConnectionRequest, posture?: Posture) {
     this.#computer = computer;
@@ -131,7 +132,10 @@ export class ViewerSession implements FrameTaker {
 
   show(frame: Uint8Array<ArrayBuffer>): boolean {
     if (this.#peer.waiting('video') > WAITING_PICTURE_BYTES) return false;
+    // Whoever counts its frames notices the lost ones.
+    new DataView(frame.buffer).setUint32(0, this.#frames, true);
     if (this.#peer.send('video', frame)) {
+      this.#frames += 1;
       this.#sent = [...this.#lately(), { at: performance.now(), bytes: frame.length }];
     }
     return true;
