@@ -206,6 +206,7 @@ export async function measureConnection(executablePath: string): Promise<Figure[
   await connectApp(page);
   figures.push(await measureRoundTrip(page, asked));
 
+  // Encoded beforehand, so that a slow encoder doesn't count against the viewer.
   await lab.computer?.change({ stillFramesASecond: FRAMES_A_SECOND });
   const shown = await shownShare(page);
   await quit(page);
