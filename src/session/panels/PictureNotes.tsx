@@ -19,7 +19,8 @@ export function PictureNotes() {
   const isWide = useWindowDimensions().width >= WIDE;
   const [heights, setHeights] = useState({ image: 0, all: 0 });
 
-  const inTheMiddle = isWide ? heights.image : heights.all;
+  const hasImage = heights.image > 0;
+  const inTheMiddle = isWide && !hasImage ? 0 : heights.all;
   const tellTaken = useEffectEvent((height: number) => setBarHeight('notes', height));
   useEffect(() => tellTaken(inTheMiddle), [inTheMiddle]);
 
@@ -28,32 +29,43 @@ export function PictureNotes() {
   const sides = Math.max(insets.left, insets.right) + space.md;
   return (
     <View
-      style={[styles.notes, { top: bars.top + space.sm, paddingHorizontal: sides }]}
+      style={[
+        styles.notes,
+        !isWide && styles.twoLines,
+        { top: bars.top + space.sm, paddingHorizontal: sides },
+      ]}
       onLayout={({ nativeEvent }) =>
         setHeights((now) => ({ ...now, all: nativeEvent.layout.height }))
       }
     >
+      <Quality />
+      <View style={[styles.end, isWide && hasImage && { paddingEnd: space.sm }]}>
+        <LiveStats />
+      </View>
       <View
-        style={styles.image}
+        style={[styles.image, !isWide && styles.line]}
         onLayout={({ nativeEvent }) =>
           setHeights((now) => ({ ...now, image: nativeEvent.layout.height }))
         }
       >
         <ClipboardImagePanel />
       </View>
-      <View style={styles.figures}>
-        <Quality />
-        <View style={styles.end}>
-          <LiveStats />
-        </View>
-      </View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  notes: { position: 'absolute', start: 0, end: 0, pointerEvents: 'box-none' },
+  notes: {
+    position: 'absolute',
+    start: 0,
+    end: 0,
+    flexDirection: 'row',
+    alignItems: 'flex-start',
+    pointerEvents: 'box-none',
+  },
+  // Turned round: the image comes last, and its line lies on top.
+  twoLines: { flexWrap: 'wrap-reverse', alignItems: 'flex-end' },
+  line: { width: '100%' },
   image: { alignItems: 'flex-end', pointerEvents: 'box-none' },
-  figures: { flexDirection: 'row', alignItems: 'flex-start', pointerEvents: 'box-none' },
   end: { flex: 1, alignItems: 'flex-end', pointerEvents: 'none' },
 });

@@ -76,8 +76,8 @@ function Thumbnail({ png }: { png: Uint8Array }) {
 
 const styles = StyleSheet.create({
   card: {
-    width: '100%',
-    maxWidth: 360,
+    width: 360,
+    maxWidth: '100%',
     marginBottom: space.sm,
     flexDirection: 'row',
     gap: space.md,
