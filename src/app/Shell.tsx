@@ -74,15 +74,11 @@ export function Shell() {
   if (isLoading || mode === 'loading') return null;
 
   const isWarned = secondFactorRequired && route.name !== 'login' && mode !== 'clientStation';
-  // A session's picture may reach behind a notch; all else keeps clear of it.
-  const sides = !showsSession && { paddingLeft: left, paddingRight: right };
+  // A session's picture may reach behind notches and system bars; all else keeps clear of them.
+  const clear = !showsSession && { paddingLeft: left, paddingRight: right, paddingBottom: bottom };
   return (
     <View
-      style={[
-        styles.root,
-        { paddingTop: isWarned ? top : 0, paddingBottom: bottom, backgroundColor: colors.bg },
-        sides,
-      ]}
+      style={[styles.root, { paddingTop: isWarned ? top : 0, backgroundColor: colors.bg }, clear]}
     >
       {/* A session is dark in either look. */}
       <AppStatusBar onDark={isDark || showsSession} />

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { space } from '#/ui/theme';
+import { useTopInset } from '#/ui/topInset';
 import { useConnection } from '../core/ConnectionContext';
 import { useDuties } from '../core/SessionDuties';
 import { ElevationControls } from '../elevation/ElevationControls';
@@ -34,6 +35,7 @@ export function SessionBars() {
   // A panel beside the picture takes some of the window.
   const [width, setWidth] = useState(window.width);
   const insets = useSafeAreaInsets();
+  const topInset = useTopInset();
   const { recorder } = useDuties();
   const quality = useLinkQuality();
   const tools = useTools();
@@ -63,7 +65,7 @@ export function SessionBars() {
         style={[
           styles.top,
           sides,
-          (topBarVisible || secureDesktop) && { paddingTop: insets.top + gap / 2 },
+          (topBarVisible || secureDesktop) && { paddingTop: topInset + gap / 2 },
         ]}
       >
         {topBarVisible && (

@@ -5,6 +5,7 @@ import { allowScreenCapture, forbidScreenCapture } from '#/platform/ownScreen';
 import { ScreenRecord } from '#/platform/ScreenRecord';
 import { enterImmersive, exitImmersive } from '#/platform/systemBars';
 import { useSettings } from '#/settings/SettingsProvider';
+import { sessionKeyboardSheetOpen, sessionWindowAdjustNothing } from '#/ui/keyboard/keyboardRules';
 import type { Panels } from '../usePanels';
 
 export function useWindow(captureBlocked: boolean, panels: Panels): void {
@@ -30,11 +31,15 @@ export function useWindow(captureBlocked: boolean, panels: Panels): void {
 
   // A sheet in which people write shrinks with the window; over the picture the keyboard just lies,
   // also when a chat stands beside it.
-  const hasWritingSheet = (['chat', 'terminal', 'copilot'] as const).some(panels.isOpen);
-  const isWriting = hasWritingSheet && !panels.isOpen('keyboard');
+  const sheetOpen = sessionKeyboardSheetOpen({
+    chat: panels.isOpen('chat'),
+    terminal: panels.isOpen('terminal'),
+    copilot: panels.isOpen('copilot'),
+  });
+  const adjustNothing = sessionWindowAdjustNothing(sheetOpen && !panels.isOpen('keyboard'));
   useEffect(() => {
-    console.info('[kbd] session fenêtre', isWriting ? 'ADJUST_RESIZE' : 'ADJUST_NOTHING');
-    void ScreenRecord.setKeyboardOverlay(!isWriting);
+    console.info('[kbd] session fenêtre', adjustNothing ? 'ADJUST_NOTHING' : 'ADJUST_RESIZE');
+    void ScreenRecord.setKeyboardOverlay(adjustNothing);
     return () => void ScreenRecord.setKeyboardOverlay(false);
-  }, [isWriting]);
+  }, [adjustNothing]);
 }

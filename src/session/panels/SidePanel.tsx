@@ -8,6 +8,7 @@ import { IconButton } from '#/ui/IconButton';
 import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
+import { useTopInset } from '#/ui/topInset';
 import { sessionColors } from '../sessionTheme';
 
 const WIDTH = 340;
@@ -33,6 +34,7 @@ export function SidePanel({
   children,
 }: SidePanelProps) {
   const insets = useSafeAreaInsets();
+  const topInset = useTopInset();
   const close = useEffectEvent(() => {
     onClose();
     return true;
@@ -47,7 +49,7 @@ export function SidePanel({
       diagName={diagName}
       onFocus={() => onFocusChange(true)}
       onBlur={() => onFocusChange(false)}
-      style={[styles.panel, { paddingTop: insets.top, paddingBottom: bottom }]}
+      style={[styles.panel, { paddingTop: topInset, paddingBottom: bottom }]}
     >
       <View style={styles.header}>
         <Icon name={icon} size={20} color={sessionColors.accent} />
