@@ -17,17 +17,19 @@ test('only the newest frame is drawn, one at a time', async () => {
 
   take(1, 2, 3);
   await screenImage();
-  take(4, 5);
-  await screenImage();
-  expect(drawn).toEqual([3]);
+  expect(drawn).toEqual([1]);
   finish[0]?.();
   await screenImage();
-  expect(drawn).toEqual([3, 5]);
+  take(4, 5);
+  expect(drawn).toEqual([1, 3]);
   finish[1]?.();
+  await screenImage();
+  expect(drawn).toEqual([1, 3, 5]);
   take(6);
   frames.forget();
+  finish[2]?.();
   await screenImage();
-  expect(drawn).toEqual([3, 5]);
+  expect(drawn).toEqual([1, 3, 5]);
 });
 
 test('a frame that breaks is left out, and the picture goes on', async () => {

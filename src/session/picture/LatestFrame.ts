@@ -1,5 +1,5 @@
-// Between the frames that arrive and the one that shows: at most one is drawn for each image of this
-// device's screen, always the newest, and none ever waits behind another.
+// Between the frames that arrive and the one that shows: each is drawn as soon as it comes, but at most
+// one for each image of this device's screen. Of those that come meanwhile, only the newest waits.
 
 type Frame = Uint8Array<ArrayBuffer>;
 
@@ -14,25 +14,22 @@ export class LatestFrame {
 
   readonly take = (frame: Frame): void => {
     this.#next = frame;
-    this.#schedule();
+    void this.#drawNewest();
   };
 
   forget(): void {
     this.#next = null;
   }
 
-  #schedule(): void {
-    if (this.#isBusy || !this.#next) return;
-    this.#isBusy = true;
-    requestAnimationFrame(() => void this.#drawNext());
-  }
-
-  async #drawNext(): Promise<void> {
+  async #drawNewest(): Promise<void> {
     const frame = this.#next;
+    if (this.#isBusy || !frame) return;
     this.#next = null;
+    this.#isBusy = true;
     // One that fails must not stop all that follow.
-    if (frame) await this.#draw(frame).catch((error) => console.warn('[Video]', error));
+    const drawn = this.#draw(frame).catch((error) => console.warn('[Video]', error));
+    await Promise.all([drawn, new Promise(requestAnimationFrame)]);
     this.#isBusy = false;
-    this.#schedule();
+    void this.#drawNewest();
   }
 }
