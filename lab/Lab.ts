@@ -48,8 +48,14 @@ type Settings = {
 // The computer keeps the token that it starts with.
 const COMPUTER_TOKEN_MS = 365 * DAY;
 
+type Answer = (request: IncomingMessage, response: ServerResponse) => Promise<void>;
+
 export async function startLab({ port = 0, appFolder, ...also }: Settings): Promise<Lab> {
-  const server = createServer();
+  // Whoever comes while the lab still opens is answered as soon as it has.
+  const opened = Promise.withResolvers<Answer>();
+  const server = createServer((request, response) => {
+    opened.promise.then((answer) => answer(request, response)).catch(() => response.destroy());
+  });
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
     server.listen(port, '127.0.0.1', resolve);
@@ -61,7 +67,7 @@ export async function startLab({ port = 0, appFolder, ...also }: Settings): Prom
   const identify = identifyIn(world);
   const routes = routesOf(world);
 
-  const answer = async (request: IncomingMessage, response: ServerResponse) => {
+  const answer: Answer = async (request, response) => {
     if (!isOwnOrigin(request)) {
       response.writeHead(403).end();
       return;
@@ -73,9 +79,6 @@ export async function startLab({ port = 0, appFolder, ...also }: Settings): Prom
     else if (!(await sendSitePage(world, request, response, asked)))
       await sendAppFile(response, appFolder, asked.pathname);
   };
-  server.on('request', (request, response) => {
-    answer(request, response).catch(() => response.destroy());
-  });
   server.on('upgrade', (request, socket) => {
     if (!isOwnOrigin(request)) socket.destroy();
   });
@@ -88,6 +91,7 @@ export async function startLab({ port = 0, appFolder, ...also }: Settings): Prom
     if (machine) setOnline(world, machine, isOnline);
   });
   world.signalling = signalling;
+  opened.resolve(answer);
 
   const computer = also.computer ? await switchOnComputer(world) : null;
 
