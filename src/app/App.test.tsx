@@ -3,6 +3,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { AppRegistry, DeviceEventEmitter } from 'react-native';
 import * as edition from '#/build/edition';
 import { saveStation, setStationServerState } from '#/station/stationStore';
+import { getLastTechnicianEndReason, startTechnicianSession } from '#/station/technicianSession';
 import { FakeService } from '../../tests/unit/FakeService';
 import { App } from './App';
 
@@ -47,6 +48,19 @@ test('the quick-support edition asks nobody to sign in', async () => {
   expect(await screen.findByText('Tresolva Brisk')).toBeOnTheScreen();
   expect(screen.queryByText('Sign in')).toBeNull();
   jest.restoreAllMocks();
+});
+
+test('a client station says for how long a technician is signed in, and signs them out', async () => {
+  await act(async () => {
+    await saveStation({ machineId: 'm', clientId: '123456789' }, 'token', 'secret');
+  });
+  await render(<App />);
+  await act(async () => startTechnicianSession('technician', 900, 't@example.org'));
+  expect(screen.getByText(/time left: 15:00/)).toBeOnTheScreen();
+  expect(await screen.findByText(/time left: 14:59/)).toBeOnTheScreen();
+  await fireEvent.press(screen.getByText('End session'));
+  expect(screen.queryByText(/time left/)).toBeNull();
+  expect(getLastTechnicianEndReason()).toBe('ended');
 });
 
 test('a client station that the service no longer knows leads back to the sign-in', async () => {

@@ -20,6 +20,7 @@ import { BelowBanner } from '#/ui/topInset';
 import { deduceAppMode } from './appMode';
 import { RestartBanner } from './banners/RestartBanner';
 import { SecondFactorBanner } from './banners/SecondFactorBanner';
+import { TechnicianSessionBanner } from './banners/TechnicianSessionBanner';
 import { ComingScreen } from './ComingScreen';
 import { RouteScreen } from './RouteScreen';
 import { simpleRoute } from './route';
@@ -43,6 +44,7 @@ export function Shell() {
   const mode = deduceAppMode({ isQuickSupport: IS_QUICKSUPPORT, stationLoad: station.load });
   const authenticated = accessToken !== null;
   const technicianActive = technician !== null;
+  const technicianOnStation = mode === 'clientStation' ? technician : null;
   const [route, go] = useRoute(mode, { authenticated, technicianActive }, isLoading);
   const showsSession = route.name === 'session';
   const inSession = showsSession || viewerCount > 0;
@@ -55,7 +57,7 @@ export function Shell() {
   });
   const update = useUpdateCheck(inSession);
   useSelfDeviceRegistration(authenticated, mode === 'account');
-  useTechnicianSessionGuards(mode === 'clientStation' && technicianActive);
+  useTechnicianSessionGuards(technicianOnStation !== null);
 
   useEffect(() => {
     setSecondFactorRequiredHandler(setSecondFactorRequired);
@@ -74,17 +76,19 @@ export function Shell() {
   if (isLoading || mode === 'loading') return null;
 
   const isWarned = secondFactorRequired && route.name !== 'login' && mode !== 'clientStation';
+  const hasBanner = isWarned || technicianOnStation !== null;
   // A session's picture may reach behind notches and system bars; all else keeps clear of them.
   const clear = !showsSession && { paddingLeft: left, paddingRight: right, paddingBottom: bottom };
   return (
     <View
-      style={[styles.root, { paddingTop: isWarned ? top : 0, backgroundColor: colors.bg }, clear]}
+      style={[styles.root, { paddingTop: hasBanner ? top : 0, backgroundColor: colors.bg }, clear]}
     >
       {/* A session is dark in either look. */}
       <AppStatusBar onDark={isDark || showsSession} />
+      {technicianOnStation && <TechnicianSessionBanner session={technicianOnStation} />}
       {isWarned && <SecondFactorBanner onOpenSettings={() => go(simpleRoute('settings'))} />}
       <View style={styles.screen}>
-        <BelowBanner value={isWarned}>
+        <BelowBanner value={hasBanner}>
           {IS_QUICKSUPPORT ? (
             <ComingScreen title={t('guest.title')} />
           ) : (
