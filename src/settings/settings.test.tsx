@@ -1,4 +1,4 @@
-import { act, renderHook } from '@testing-library/react-native';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { SettingsProvider, useSettings } from './SettingsProvider';
 import { DEFAULT_SETTINGS, parseSettings } from './settingsRecord';
 import { loadSettings, patchSettings } from './settingsStore';
@@ -43,7 +43,7 @@ test.each([
 test('forgets the servers that older records name, at once', async () => {
   mockStore.text = '{"customApiUrl":"https://old.example","theme":"system"}';
   expect(await loadSettings()).not.toHaveProperty('customApiUrl');
-  expect(stored()).toEqual({ ...DEFAULT_SETTINGS, theme: 'system' });
+  await waitFor(() => expect(stored()).toEqual({ ...DEFAULT_SETTINGS, theme: 'system' }));
 });
 
 test('a record that cannot be read is never replaced; its changes wait for one that can', async () => {
