@@ -1,5 +1,6 @@
 // Questions and notices over whatever shows: any code may ask, `DialogHost` draws. Dialogs that
 // come at once wait in a queue.
+import { Store } from '#/common/Store';
 import { translate } from '#/i18n/i18n';
 
 export type DialogButton = {
@@ -21,14 +22,8 @@ export type Dialog = {
 
 type WaitingDialog = Dialog & { id: number };
 
-let queue: readonly WaitingDialog[] = [];
+const queue = new Store<readonly WaitingDialog[]>([]);
 let lastId = 0;
-const listeners = new Set<() => void>();
-
-function setQueue(next: readonly WaitingDialog[]): void {
-  queue = next;
-  for (const listener of listeners) listener();
-}
 
 export function showDialog(dialog: Dialog): void {
   const { until } = dialog;
@@ -36,11 +31,11 @@ export function showDialog(dialog: Dialog): void {
   lastId += 1;
   const id = lastId;
   until?.addEventListener('abort', () => withdraw(id));
-  setQueue([...queue, { ...dialog, id }]);
+  queue.set([...queue.get(), { ...dialog, id }]);
 }
 
 function withdraw(id: number): void {
-  setQueue(queue.filter((waiting) => waiting.id !== id));
+  queue.set(queue.get().filter((waiting) => waiting.id !== id));
 }
 
 /** Asks whether to go on; anything but the named action answers no, and so does the end of `until`. */
@@ -89,16 +84,13 @@ export function dismissButton(dialog: Dialog): DialogButton | undefined {
 
 /** Closes a dialog with one of its buttons. A second answer to the same dialog does nothing. */
 export function answerDialog(id: number, button: DialogButton): void {
-  if (!queue.some((waiting) => waiting.id === id)) return;
+  if (!queue.get().some((waiting) => waiting.id === id)) return;
   withdraw(id);
   button.onPress?.();
 }
 
 export function currentDialog(): WaitingDialog | undefined {
-  return queue[0];
+  return queue.get()[0];
 }
 
-export function onDialogChange(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const onDialogChange = queue.subscribe;
