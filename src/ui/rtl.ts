@@ -20,12 +20,8 @@ const MIRRORED_ICONS: ReadonlySet<string> = new Set([
   'log-out-outline',
 ]);
 
-const RTL_SCRIPTS: Record<string, 'arabic' | 'hebrew' | undefined> = {
-  ar: 'arabic',
-  fa: 'arabic',
-  he: 'hebrew',
-  ur: 'arabic',
-};
+/** The languages whose letters touch. */
+const JOINED_SCRIPTS: ReadonlySet<string> = new Set(['ar', 'fa', 'ur']);
 
 const TITLE_TRACKING = -0.5;
 
@@ -62,7 +58,7 @@ export function inputStartStyle(): TextStyle {
 }
 
 export function usesJoinedScript(language: string): boolean {
-  return RTL_SCRIPTS[baseLanguage(language).toLowerCase()] === 'arabic';
+  return JOINED_SCRIPTS.has(baseLanguage(language).toLowerCase());
 }
 
 export function trackingFor(language: string, spacing: number): number {
