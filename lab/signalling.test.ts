@@ -82,7 +82,7 @@ test('a phone gets its ID as soon as another account lets go of it', async () =>
   second.tell('ping', {});
   strictEqual((await second.event('pong')).registered, false);
   first.leave();
-  await eventually(() => !signalling.isOnline('555000555') || undefined);
+  await eventually(() => !signalling.isOnline('555000555'));
   second.tell('ping', {});
   await eventually(() => second.events.find(({ payload }) => payload.registered === true));
 });
@@ -100,7 +100,7 @@ test('a host learns who asks from the service, not from the viewer', async () =>
   await viewer.ask(HOST, { unattendedToken: 'opened' });
   const stranger = await join('bob', 'v-2');
   await stranger.ask(HOST, { unattendedToken: 'opened' });
-  await eventually(() => requestsAt(host).length === 3 || undefined);
+  await eventually(() => requestsAt(host).length === 3);
   deepStrictEqual(
     requestsAt(host).map(({ viewerId, hostId, unattended, guest, requesterEmail }) => {
       return [viewerId, hostId, unattended, guest, requesterEmail];
@@ -135,7 +135,7 @@ test('a refusal reaches the viewer whom the host meant', async () => {
   const [first, second] = [await join('ada', 'v-1'), await join('ada', 'v-2')];
   await first.ask(HOST);
   await second.ask(HOST);
-  await eventually(() => requestsAt(host).length === 2 || undefined);
+  await eventually(() => requestsAt(host).length === 2);
   // Phones name the account only: whoever has waited longest is meant.
   host.tell('connection:response', {
     accepted: false,
@@ -189,9 +189,9 @@ test('viewers hear when a host goes, and when another takes its place', async ()
 test('a client that is cut off finds no way in until the time is over', async () => {
   const viewer = await join('ada', 'v-1');
   signalling.cut('v-1', 1500);
-  await eventually(() => !signalling.isOnline('v-1') || undefined);
+  await eventually(() => !signalling.isOnline('v-1'));
   await pause(1000);
   strictEqual(signalling.isOnline('v-1'), false);
-  await eventually(() => signalling.isOnline('v-1') || undefined);
+  await eventually(() => signalling.isOnline('v-1'));
   strictEqual(viewer.events.filter(({ event }) => event === 'client:registered').length, 2);
 });

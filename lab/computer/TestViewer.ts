@@ -7,7 +7,7 @@ import { asObject, asText, type JsonObject, parseJson } from '../../src/common/j
 const CHANNELS = ['hid', 'audio', 'video', 'file', 'term', 'procs', 'clip', 'annot'];
 const PATIENCE_MS = 8000;
 
-/** Asks again and again until there is an answer. */
+/** Asks again and again until there is an answer, other than no. */
 export async function eventually<T>(ask: () => T | undefined | Promise<T | undefined>): Promise<T> {
   const end = Date.now() + PATIENCE_MS;
   while (Date.now() < end) {
@@ -98,7 +98,7 @@ export class TestViewer {
     const offer = await connection?.createOffer({ iceRestart: true });
     await connection?.setLocalDescription(offer);
     this.tell('sdp:offer', { clientId, sdp: offer?.sdp });
-    await eventually(() => connection?.signalingState === 'stable' || undefined);
+    await eventually(() => connection?.signalingState === 'stable');
   }
 
   say(label: string, message: object): void {

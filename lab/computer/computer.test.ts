@@ -5,8 +5,7 @@ import { after, afterEach, before, test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Identity } from '../identity.ts';
 import { attachSignalling, type Signalling } from '../signalling.ts';
-import type { Seen } from './startComputer.ts';
-import { type RunningComputer, startComputer } from './startComputer.ts';
+import { type RunningComputer, type Seen, startComputer } from './startComputer.ts';
 import { eventually, TestViewer } from './TestViewer.ts';
 
 const clientId = '100200300';
@@ -109,9 +108,9 @@ test('each display has its own size and picture', async () => {
     const header = new DataView(frame.buffer);
     return `${header.getUint32(4, true)}×${header.getUint32(8, true)}`;
   };
-  await eventually(() => sizes() === '1920×1080' || undefined);
+  await eventually(() => sizes() === '1920×1080');
   ada.say('hid', { type: 'select_display', displayId: 2 });
-  await eventually(() => sizes() === '1280×1024' || undefined);
+  await eventually(() => sizes() === '1280×1024');
   strictEqual((await ada.hears('hid', 'displays')).currentId, 2);
 });
 
@@ -192,9 +191,7 @@ test('a program asks for an administrator, and viewers may answer', async () => 
     );
     if (elevation !== 'works') ada.input('decline_uac');
     await eventually(
-      () =>
-        ada.heard.hid?.findLast(({ type }) => type === 'secure_active')?.active === false ||
-        undefined,
+      () => ada.heard.hid?.findLast(({ type }) => type === 'secure_active')?.active === false,
     );
   }
 });
@@ -210,13 +207,11 @@ test('the command line shows what is typed and what it gives', async () => {
   ada.say('term', { t: 'open', cols: 61, rows: 20 });
   enter('cd Docu');
   enter('ments\rmode\rping lab\r');
-  await eventually(() => screen().includes('Reply from lab') || undefined);
+  await eventually(() => screen().includes('Reply from lab'));
   match(screen(), /Users\\Robin\\Documents>mode\r\nLines: 20\r\nColumns: 61/);
   enter('\x03');
   enter('ecko ok\x1b[D\x1b[D\x1b[D\x1b[D\x7fh\r');
-  await eventually(
-    () => screen().endsWith('\r\nok\r\n\r\nC:\\Users\\Robin\\Documents>') || undefined,
-  );
+  await eventually(() => screen().endsWith('\r\nok\r\n\r\nC:\\Users\\Robin\\Documents>'));
   enter('exit 3\r');
   strictEqual((await ada.hears('term', 'exit')).code, 3);
 });
@@ -230,7 +225,7 @@ test('tools get answers, a refusal or nothing, as the test decides', async () =>
   deepStrictEqual([result.requestId, result.exit, result.stdout], ['run-1', 2, 'done']);
   ada.say('procs', { t: 'list_svcs' });
   const piece = await ada.hears('procs', 'frag');
-  await eventually(() => ada.heard.procs?.length === piece.total || undefined);
+  await eventually(() => ada.heard.procs?.length === piece.total);
   const whole = (ada.heard.procs ?? []).map(({ data }) => data).join('');
   ok(JSON.parse(whole).list.length > 10);
 
@@ -251,14 +246,14 @@ test('drawings reach the other viewers, and late ones too, but no laser', async 
   ada.say('annot', draw('arrow', 'a'));
   bob.say('annot', draw('arrow', 'b'));
   bob.say('annot', draw('laser', 'c'));
-  await eventually(() => ada.heard.annot?.length === 2 || undefined);
+  await eventually(() => ada.heard.annot?.length === 2);
   deepStrictEqual(
     ada.heard.annot?.map(({ viewerId }) => viewerId),
     ['v-2', 'v-2'],
   );
   const late = await connected('v-3');
-  await eventually(() => late.heard.annot?.length === 2 || undefined);
+  await eventually(() => late.heard.annot?.length === 2);
   deepStrictEqual(late.heard.annot?.map(({ id }) => id).sort(), ['a', 'b']);
   bob.leave();
-  await eventually(() => late.heard.annot?.[2]?.kind === 'clear' || undefined);
+  await eventually(() => late.heard.annot?.[2]?.kind === 'clear');
 });
