@@ -226,13 +226,13 @@ export class RemoteSession implements Reconnectable {
   }
 
   #tearDown(): void {
+    this.#candidates = [];
     const link = this.#link;
     const channels = this.#channels;
     if (!link) return;
     // Whoever hears the channels close may end the session right away.
     this.#link = null;
     this.#channels = null;
-    this.#candidates = [];
     this.microphone.attach(null);
     this.muteMicrophone?.(true);
     for (const tool of this.#tools) tool.cancelAll();

@@ -76,6 +76,24 @@ test('own candidates follow the offer', async () => {
   ]);
 });
 
+test('nothing of an ended connection reaches the next one', async () => {
+  const { client, socket, peer } = await startClient();
+  const candidate = { candidate: 'old', sdpMid: '0' };
+  const asking = client.requestConnection(HOST);
+  jest.spyOn(peer(), 'setLocalDescription').mockRejectedValue(new Error('closed'));
+  peer().emit('icecandidate', { candidate: { toJSON: () => candidate } });
+  await client.retryConnection();
+  await asking;
+  expect(socket.count('ice:candidate')).toBe(0);
+
+  socket.arrive('session:ended');
+  socket.arrive('ice:candidate', { candidate });
+  await client.requestConnection(HOST);
+  socket.arrive('sdp:answer', { sdp: 'answer', fromId: HOST });
+  await wait();
+  expect(peer().candidates).toEqual([]);
+});
+
 test('what is sent while the line is down follows the registration', async () => {
   const { client, socket } = await startClient();
   socket.goDown();

@@ -80,7 +80,8 @@ export class PeerLink {
       this.#awaitsAnswer = true;
       send(sdp);
     } catch (error) {
-      if (!this.#isClosed) throw error;
+      if (this.#isClosed) return;
+      throw error;
     }
     const early = this.#early;
     this.#early = null;
