@@ -1,9 +1,9 @@
 // What opens above the bottom bar: no wider than it reads well, and never higher than the room there.
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { onBackButton } from '#/platform/backButton';
 import { space } from '#/ui/theme';
+import { useBackButton } from '#/ui/useBackButton';
 import { useSession } from '../SessionContext';
 import { sessionColors, sessionRadius } from '../sessionTheme';
 
@@ -23,11 +23,7 @@ export function DockPanel({ name, label, children }: DockPanelProps) {
   const { height } = useWindowDimensions();
   const insets = useSafeAreaInsets();
   const maxHeight = Math.max(120, height - insets.top - insets.bottom - TAKEN_HEIGHT);
-  const close = useEffectEvent(() => {
-    panels.toggle(name, false);
-    return true;
-  });
-  useEffect(() => onBackButton(() => close()), []);
+  useBackButton(() => panels.toggle(name, false));
   return (
     <View role="group" aria-label={label} style={styles.panel}>
       <ScrollView style={{ maxHeight }} contentContainerStyle={styles.content}>

@@ -1,14 +1,14 @@
 // A panel that stands beside the picture and leaves it in use.
-import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { onBackButton } from '#/platform/backButton';
 import { Icon, type IconName } from '#/ui/Icon';
 import { IconButton } from '#/ui/IconButton';
 import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
 import { useTopInset } from '#/ui/topInset';
+import { useBackButton } from '#/ui/useBackButton';
 import { sessionColors } from '../sessionTheme';
 
 const WIDTH = 340;
@@ -35,11 +35,7 @@ export function SidePanel({
 }: SidePanelProps) {
   const insets = useSafeAreaInsets();
   const topInset = useTopInset();
-  const close = useEffectEvent(() => {
-    onClose();
-    return true;
-  });
-  useEffect(() => onBackButton(() => close()), []);
+  useBackButton(onClose);
   const bottom = insets.bottom + space.md;
   return (
     <KeyboardSafeView
