@@ -233,6 +233,7 @@ export class RemoteSession implements Reconnectable {
     // Whoever hears the channels close may end the session right away.
     this.#link = null;
     this.#channels = null;
+    this.quality.stop();
     this.microphone.attach(null);
     this.muteMicrophone?.(true);
     for (const tool of this.#tools) tool.cancelAll();
@@ -242,7 +243,6 @@ export class RemoteSession implements Reconnectable {
   }
 
   #cleanUp(): void {
-    this.quality.stop();
     this.quality.forgetFps();
     this.#decision.stop();
     this.#approval.end();

@@ -366,6 +366,19 @@ test('the link is judged every two seconds while it is up and the app is in fron
   expect(judged).toHaveBeenCalledTimes(3);
 });
 
+test('the link that is judged is the one in use', async () => {
+  const session = await startClient();
+  const judged = jest.fn();
+  session.client.onQuality(judged);
+  await session.reach();
+  session.socket.arrive('host:superseded', { clientId: HOST });
+  await wait();
+  jest.spyOn(session.peer(), 'getStats').mockResolvedValue([]);
+  await session.answer();
+  await wait(2000);
+  expect(judged.mock.calls).toEqual([['unknown', {}]]);
+});
+
 test('the relay gets new credentials while a session lasts; a failure keeps the old ones', async () => {
   const session = await startClient();
   await session.reach();
