@@ -161,6 +161,16 @@ test('a machine being removed stays away, and comes back when that failed', asyn
   expect(screen.queryByText(/Can't reach the server/)).toBeNull();
 });
 
+test('a removal that ends after the list has closed asks for no list', async () => {
+  const { unmount } = await open(PC);
+  await press('Remove');
+  await press('Remove', -1);
+  await unmount();
+  const asked = service.calls.length;
+  await answer('DELETE /machines/id%2F222222222', { status: 204 });
+  expect(service.calls.slice(asked)).toEqual([]);
+});
+
 test('how devices come into the list is told until there is another one than this', async () => {
   const howTo = () => screen.queryByText(/Install the Tresolva desktop app/) !== null;
   await open();

@@ -5,6 +5,7 @@ import { apiGetDevices, type MachineRecord } from '#/api/machines';
 import { useAuth } from '#/auth/AuthProvider';
 import { Timer } from '#/common/Timer';
 import { withTimeLimit } from '#/common/timeLimit';
+import { useLifetime } from '#/common/useLifetime';
 import { isAppActive, onAppActiveChange } from '#/platform/appState';
 import { AnswerOrder } from './AnswerOrder';
 import { keepUnchanged } from './rules/keepUnchanged';
@@ -41,6 +42,7 @@ const OPENING: MachineList = {
 
 export function useMachines() {
   const { logout } = useAuth();
+  const life = useLifetime();
   const [list, setList] = useState(OPENING);
   const [answers] = useState(() => new AnswerOrder());
   // Being removed: the service may still list them for a moment.
@@ -65,11 +67,13 @@ export function useMachines() {
     change({ loading: false, error: answered ? 'devices.errLoadServer' : 'devices.errLoad' });
   };
 
-  const load = (kind: LoadKind) => {
+  const load = async (kind: LoadKind) => {
+    // What was done with a machine may end after the screen has closed.
+    if (life.aborted) return;
     const asked = answers.ask();
     if (kind === 'full') change({ loading: true });
     if (kind === 'pull') change({ refreshing: true });
-    return withTimeLimit(ANSWER_LIMIT_MS, apiGetDevices).then(
+    await withTimeLimit(ANSWER_LIMIT_MS, apiGetDevices).then(
       (machines) => {
         if (!answers.isNews(asked)) return change({ loading: false, refreshing: false });
         answers.put(asked);
