@@ -70,7 +70,7 @@ export function SessionBars() {
       >
         {topBarVisible && (
           <TopBar
-            quality={situation === 'connected' ? quality : null}
+            quality={quality}
             isRecording={recorder.isRecording}
             clipReceived={clipReceived}
           />
