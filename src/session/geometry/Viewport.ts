@@ -71,6 +71,7 @@ export class Viewport {
     const { rect } = this;
     if (rect) this.applyZoom(followPointer(this.zoom.get(), rect, pointer));
   }
+
   /** What the viewer looks at lies at the same share of the new view as it did of the old. */
   #keepInSight(zoom: ZoomState, before: RenderedRect, now: RenderedRect): ZoomState {
     const { width, height } = before.view;
