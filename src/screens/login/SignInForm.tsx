@@ -7,7 +7,6 @@ import { CheckBox } from '#/ui/CheckBox';
 import { ErrorLine } from '#/ui/ErrorLine';
 import { LinkButton } from '#/ui/LinkButton';
 import { PrimaryButton } from '#/ui/PrimaryButton';
-import { RevealButton } from '#/ui/TextField';
 import { space } from '#/ui/theme';
 import type { Draft } from './draft';
 import { EmailField } from './EmailField';
@@ -52,6 +51,7 @@ export function SignInForm({
         <PasswordField
           ref={password}
           shown={draft.passwordShown}
+          onReveal={(passwordShown) => onEdit({ passwordShown })}
           value={draft.password}
           onChangeText={(typed) => onEdit({ password: typed })}
           placeholder={t('login.passwordPlaceholder')}
@@ -59,12 +59,6 @@ export function SignInForm({
           editable={!busy}
           {...SENDS}
           onSubmitEditing={signIn}
-          end={
-            <RevealButton
-              shown={draft.passwordShown}
-              onToggle={() => onEdit({ passwordShown: !draft.passwordShown })}
-            />
-          }
         />
         <LinkButton
           label={t('login.forgotPassword')}

@@ -5,7 +5,7 @@ import { useTexts } from '#/i18n/i18n';
 import { ErrorLine } from '#/ui/ErrorLine';
 import { LinkButton } from '#/ui/LinkButton';
 import { PrimaryButton } from '#/ui/PrimaryButton';
-import { RevealButton, TextField } from '#/ui/TextField';
+import { TextField } from '#/ui/TextField';
 import { space } from '#/ui/theme';
 import { PasswordChecklist } from '../password/PasswordChecklist';
 import type { Draft } from './draft';
@@ -60,6 +60,7 @@ export function SignUpForm({ entry, draft, onEdit, onBack }: SignUpFormProps) {
       <PasswordField
         ref={password}
         shown={draft.passwordShown}
+        onReveal={(passwordShown) => onEdit({ passwordShown })}
         value={draft.password}
         onChangeText={(typed) => onEdit({ password: typed })}
         placeholder={t('signup.passwordPlaceholder')}
@@ -67,12 +68,6 @@ export function SignUpForm({ entry, draft, onEdit, onBack }: SignUpFormProps) {
         editable={!busy}
         {...MOVES_ON}
         onSubmitEditing={() => repeated.current?.focus()}
-        end={
-          <RevealButton
-            shown={draft.passwordShown}
-            onToggle={() => onEdit({ passwordShown: !draft.passwordShown })}
-          />
-        }
       />
       <PasswordChecklist password={draft.password} />
       <PasswordField
