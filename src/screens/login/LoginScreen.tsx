@@ -1,10 +1,10 @@
 // The screen before an account session: signing in, signing up, and the steps between.
 import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardSafeScrollView } from '#/ui/keyboard/KeyboardSafeScrollView';
 import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
 import { space, useColors } from '#/ui/theme';
+import { useTopInset } from '#/ui/topInset';
 import { useBackButton } from '#/ui/useBackButton';
 import { type Draft, EMPTY_DRAFT } from './draft';
 import { LanguageButton } from './LanguageButton';
@@ -40,7 +40,7 @@ export function LoginScreen({
   onMagicLinkTaken,
 }: LoginScreenProps) {
   const { bg } = useColors();
-  const { top } = useSafeAreaInsets();
+  const top = useTopInset();
   const { height } = useWindowDimensions();
   const [step, setStep] = useState<Step>('signIn');
   const [draft, setDraft] = useState(EMPTY_DRAFT);
