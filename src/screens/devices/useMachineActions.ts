@@ -18,7 +18,8 @@ import { deviceDisplayName } from './rules/machineNames';
 /** How far a request about one machine has come, and what to say of it. */
 export type RequestState = { status: 'sending' } | { status: 'sent' | 'error'; message: TextKey };
 
-type Requests = Readonly<Record<string, RequestState>>;
+/** The requests of one kind, by the machine's ID. */
+export type Requests = Readonly<Record<string, RequestState>>;
 
 const WAKE_FAILED = {
   NO_MAC: 'devices.wakeErrNoMac',
@@ -31,7 +32,7 @@ const NOTIFY_FAILED = {
   UNKNOWN: 'devices.notifyErrGeneric',
 } as const;
 
-/** The requests of one kind, by the machine's ID. They last as long as the list is open. */
+/** Sends requests of one kind. What became of them lasts as long as the list is open. */
 function useRequests(send: (id: string) => Promise<void>, sent: TextKey, failed: FailureText) {
   const [requests, setRequests] = useState<Requests>({});
   const run = ({ id }: MachineRecord) => {

@@ -9,13 +9,11 @@ import { SectionLabel } from '#/ui/SectionLabel';
 import { space, useColors } from '#/ui/theme';
 import { formatLastSeen } from '../rules/lastSeen';
 import { groupAndSortDevices } from '../rules/machineOrder';
-import type { RequestState } from '../useMachineActions';
+import type { Requests } from '../useMachineActions';
 import { type ListItem, listItems } from './listItems';
 import { MachineRow } from './MachineRow';
 import type { MachineHands } from './RowButtons';
 import { type RowState, rowHeight } from './rowShape';
-
-type Requests = Readonly<Record<string, RequestState>>;
 
 const GROUP_HEIGHT = 40;
 
