@@ -6,6 +6,8 @@ const PATIENCE_MS = 30_000;
 
 export type Answer = 'accepted' | 'declined' | 'timeout';
 
+type Asking = { answer: (answer: Answer) => void; timer: NodeJS.Timeout };
+
 /** Whether nobody needs to be asked. */
 export function entersFreely(
   { unattended, guest }: ConnectionRequest,
@@ -17,7 +19,7 @@ export function entersFreely(
 
 export class Admission {
   readonly #options: ComputerOptions;
-  readonly #asking = new Map<string, { answer: (answer: Answer) => void; timer: NodeJS.Timeout }>();
+  readonly #asking = new Map<string, Asking>();
 
   constructor(options: ComputerOptions) {
     this.#options = options;
@@ -31,7 +33,7 @@ export class Admission {
   /** An earlier question of the same viewer is never answered: this one stands in its place. */
   ask({ viewerId }: ConnectionRequest): Promise<Answer> {
     const { consent, consentAfterMs } = this.#options;
-    clearTimeout(this.#asking.get(viewerId)?.timer);
+    this.withdraw(viewerId);
     return new Promise((answer) => {
       const [reply, after] =
         consent === 'wait'
@@ -44,11 +46,20 @@ export class Admission {
 
   /** Answers the named viewer, or everybody who waits. */
   decide(answer: Answer, only?: string): void {
-    for (const [viewerId, asking] of this.#asking) {
-      if (only !== undefined && only !== viewerId) continue;
+    for (const asking of this.#take(only)) asking.answer(answer);
+  }
+
+  /** The named viewer, or everybody who waits, is gone: nobody is left to answer. */
+  withdraw(only?: string): void {
+    this.#take(only);
+  }
+
+  #take(only?: string): Asking[] {
+    return [...this.#asking].flatMap(([viewerId, asking]) => {
+      if (only !== undefined && only !== viewerId) return [];
       clearTimeout(asking.timer);
       this.#asking.delete(viewerId);
-      asking.answer(answer);
-    }
+      return [asking];
+    });
   }
 }

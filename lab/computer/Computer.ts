@@ -78,7 +78,10 @@ export class Computer {
       candidate: (viewerId, candidate) => {
         this.#sessions.get(viewerId)?.addCandidate(candidate);
       },
-      ended: (viewerId) => this.#dismiss(viewerId),
+      ended: (viewerId) => {
+        this.#admission.withdraw(viewerId);
+        this.#dismiss(viewerId);
+      },
     });
     this.#link = link;
     await promise;
@@ -91,7 +94,8 @@ export class Computer {
     this.#link?.close();
     this.#link = null;
     this.#online = false;
-    this.#dismiss(null);
+    this.#admission.withdraw();
+    this.#dismiss();
   }
 
   // Its viewers.
@@ -110,7 +114,7 @@ export class Computer {
   endSessions(): void {
     this.#tellAll({ type: 'session_ended_by_host' });
     // The words have to arrive before the line goes.
-    setTimeout(() => this.#dismiss(null), 300);
+    setTimeout(() => this.#dismiss(), 300);
   }
 
   /** Tells the service and the person at the computer who is connected now. */
@@ -208,7 +212,7 @@ export class Computer {
         this.endSessions();
         break;
       case 'dropViewers':
-        this.#dismiss(null);
+        this.#dismiss();
         break;
       case 'goOffline':
         this.goOffline();
@@ -266,6 +270,7 @@ export class Computer {
    */
   async #handOver(atSignIn: boolean): Promise<void> {
     this.#atSignIn = atSignIn;
+    if (!this.#link) return;
     const before = [...this.#sessions.values()];
     for (const { request } of before) this.#interrupted.set(request.viewerId, request);
     await this.#comeBack();
@@ -285,12 +290,11 @@ export class Computer {
 
   async #admit(request: ConnectionRequest): Promise<void> {
     const { viewerId } = request;
-    const { link } = this;
     const free = entersFreely(request, this.options, this.#returns(request));
     if (!free) {
       const answer = await this.#admission.ask(request);
       if (answer !== 'accepted') {
-        link?.refuse(request, answer);
+        this.#link?.refuse(request, answer);
         return;
       }
     }
@@ -324,9 +328,10 @@ export class Computer {
     }
   }
 
-  #dismiss(viewerId: string | null): void {
+  /** Ends the session of the named viewer, or all. */
+  #dismiss(viewerId?: string): void {
     for (const session of [...this.#sessions.values()]) {
-      if (viewerId === null || session.request.viewerId === viewerId) this.leave(session);
+      if (viewerId === undefined || session.request.viewerId === viewerId) this.leave(session);
     }
   }
 

@@ -22,7 +22,7 @@ export interface LinkEvents {
   offer(viewerId: string, sdp: string): void;
   candidate(viewerId: string, candidate: RTCIceCandidateInit): void;
   /** One viewer's session has ended, or all of them. */
-  ended(viewerId: string | null): void;
+  ended(viewerId?: string): void;
 }
 
 export class SignallingLink {
@@ -62,9 +62,9 @@ export class SignallingLink {
       if (candidate) events.candidate(asText(fields?.fromId) ?? '', candidate);
     });
     socket.on('session:ended', (payload: unknown) => {
-      events.ended(asText(asObject(payload)?.peerId) ?? null);
+      events.ended(asText(asObject(payload)?.peerId));
     });
-    socket.on('session:terminated', () => events.ended(null));
+    socket.on('session:terminated', () => events.ended());
   }
 
   accept({ viewerId, accountId }: ConnectionRequest): void {
@@ -81,10 +81,6 @@ export class SignallingLink {
 
   candidate(viewerId: string, candidate: RTCIceCandidateInit): void {
     this.#socket.emit('ice:candidate', { candidate, targetId: viewerId });
-  }
-
-  end(viewerId: string): void {
-    this.#socket.emit('session:end', { peerId: viewerId });
   }
 
   controlled(active: boolean): void {

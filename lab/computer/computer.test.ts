@@ -136,6 +136,10 @@ test('the person at the computer lets viewers in or not', async () => {
   await computer.change({ consent: 'wait' });
   await ada.ask(clientId);
   await seen(({ asking }) => asking.includes('v-1'));
+  ada.tell('session:end', { peerId: clientId });
+  await seen(({ asking }) => asking.length === 0);
+  await ada.ask(clientId);
+  await seen(({ asking }) => asking.includes('v-1'));
   const entering = eventually(() => ada.heard.hid?.[0]);
   await computer.order({ name: 'decide', answer: 'accepted' });
   await entering;
@@ -162,6 +166,13 @@ test('a locked computer is reached at its sign-in screen, and opened from there'
   await ada.connect(clientId);
   await ada.hears('hid', 'input_secure');
   ok(!ada.heard.hid?.some(({ type }) => type === 'prelogin_host'));
+});
+
+test('a computer that is off the network stays off while it locks', async () => {
+  await computer.order({ name: 'goOffline' });
+  strictEqual((await computer.order({ name: 'lock' })).online, false);
+  await computer.order({ name: 'goOnline' });
+  await computer.order({ name: 'unlock' });
 });
 
 test('a restart takes the computer away and brings it back fresh', async () => {
