@@ -63,13 +63,10 @@ test('an ID is only for whom it belongs to', async () => {
     ['ada', '555000555', 'error'],
     ['bob', HOST, 'error'],
     ['guest', '777000777', 'error'],
-    ['nobody', 'v-1', undefined],
+    ['nobody', 'v-1', 'connect_error'],
   ] as const;
   for (const [token, id, outcome] of cases) {
-    const client = new TestViewer(url, token, id);
-    clients.push(client);
-    if (outcome) await eventually(() => client.events[0]);
-    else await pause(200);
+    const client = await join(token, id);
     strictEqual(client.events[0]?.event, outcome, `${token} as ${id}`);
   }
   const refusal = clients.find(({ id, events }) => id === HOST && events[0]?.event === 'error');

@@ -41,6 +41,9 @@ export class TestViewer {
     this.#socket.onAny((event: string, payload: unknown) => {
       this.events.push({ event, payload: asObject(payload) ?? {} });
     });
+    this.#socket.on('connect_error', ({ message }) => {
+      this.events.push({ event: 'connect_error', payload: { message } });
+    });
     this.#socket.on('sdp:answer', async ({ sdp }: { sdp: string }) => {
       await this.#connection?.setRemoteDescription({ type: 'answer', sdp });
       for (const candidate of this.#early.splice(0)) this.#add(candidate);
