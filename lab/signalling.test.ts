@@ -165,6 +165,15 @@ test('an administrator decides before the host hears of it', async () => {
   signalling.requests.reject('Not today');
   strictEqual((await viewer.event('connection:rejected-by-admin')).reason, 'Not today');
   strictEqual(requestsAt(host).length, 1);
+
+  await viewer.ask(HOST);
+  await eventually(() => viewer.events.filter(({ event }) => event === 'connection:sent')[2]);
+  const tooLate = signalling.requests.approve();
+  viewer.tell('session:end', { peerId: HOST });
+  await tooLate;
+  host.tell('ping', {});
+  await host.event('pong');
+  strictEqual(requestsAt(host).length, 1);
   signalling.requests.needApproval(false);
 });
 

@@ -263,14 +263,14 @@ export class RequestDesk {
       });
       if (sdp !== undefined) request.fields = { ...request.fields, sdp };
     }
-    if (request.stage !== 'approval') return;
+    // The viewer may have left or asked anew, or somebody else decided.
+    if (!this.#at('approval').includes(request)) return;
     this.#tellViewer(request, 'connection:approved-by-admin', { requestId });
     this.#deliver(request);
   }
 
   #closeApprovals(event: string, payload: JsonObject): void {
     for (const request of this.#at('approval')) {
-      request.stage = 'answered';
       this.#requests.delete(key(request.viewerId, request.hostId));
       this.#tellViewer(request, event, { requestId: request.requestId, ...payload });
     }
