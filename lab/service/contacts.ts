@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { type Call, mayText, needText, Refusal, type Route, route } from '../web/Router.ts';
 import { callersOf } from './identify.ts';
 import { roleIn } from './machines.ts';
-import { organizationFor } from './organizations.ts';
+import { needSharingRight } from './organizations.ts';
 import type { Account, Contact } from './records.ts';
 import type { World } from './World.ts';
 
@@ -19,14 +19,9 @@ export function contactRoutes(world: World): Route[] {
     return contact;
   };
 
-  /** An organisation's contacts are in the hands of its owner and administrators. */
-  const mayShare = (account: Account, organizationId: string | null) => {
-    if (organizationId) organizationFor(world, account, organizationId, ['owner', 'admin']);
-  };
-
   const findOwn = (call: Call, account: Account): Contact => {
     const contact = find(call, account);
-    mayShare(account, contact.organizationId);
+    needSharingRight(world, account, contact.organizationId);
     return contact;
   };
 
@@ -57,7 +52,7 @@ export function contactRoutes(world: World): Route[] {
 
     route('POST', '/contacts', signedIn, (call, { account }) => {
       const organizationId = mayText(call, 'organizationId');
-      mayShare(account, organizationId);
+      needSharingRight(world, account, organizationId);
       const more = { id: randomUUID(), ownerId: account.id, organizationId, favoriteOf: [] };
       const contact = { ...fieldsOf(call), ...more };
       world.contacts.push(contact);
@@ -84,7 +79,7 @@ export function contactRoutes(world: World): Route[] {
     route('PATCH', '/contacts/:id/organization', signedIn, (call, { account }) => {
       const contact = findOwn(call, account);
       const organizationId = mayText(call, 'organizationId');
-      mayShare(account, organizationId);
+      needSharingRight(world, account, organizationId);
       // Whoever takes it out of the organisation keeps it.
       Object.assign(contact, { organizationId, ownerId: account.id });
       return toRecord(contact, account.id);

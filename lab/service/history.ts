@@ -4,7 +4,7 @@ import { asNumber } from '../../src/common/json.ts';
 import { type Call, mayText, needText, Refusal, type Route, route } from '../web/Router.ts';
 import { callersOf } from './identify.ts';
 import { mayReach, roleIn } from './machines.ts';
-import { organizationFor } from './organizations.ts';
+import { needSharingRight } from './organizations.ts';
 import type { Account, Intervention, RemoteSession } from './records.ts';
 import type { World } from './World.ts';
 
@@ -27,12 +27,8 @@ export function historyRoutes(world: World): Route[] {
   const findOwn = (call: Call, account: Account): Intervention => {
     const found = world.interventions.find(({ id }) => id === call.part('id'));
     if (!found || !mayRead(account, found)) throw new Refusal(404, 'No such intervention.');
-    mayShare(account, found.organizationId);
+    needSharingRight(world, account, found.organizationId);
     return found;
-  };
-
-  const mayShare = (account: Account, organizationId: string | null) => {
-    if (organizationId) organizationFor(world, account, organizationId, ['owner', 'admin']);
   };
 
   // The form sends all that it shows, so what a call leaves out was emptied.
@@ -62,7 +58,7 @@ export function historyRoutes(world: World): Route[] {
 
     route('POST', '/machines/:clientId/interventions', signedIn, (call, { account }) => {
       const organizationId = mayText(call, 'organizationId');
-      mayShare(account, organizationId);
+      needSharingRight(world, account, organizationId);
       const intervention = {
         ...fieldsOf(call),
         id: randomUUID(),

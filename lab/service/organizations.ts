@@ -28,6 +28,15 @@ export function organizationFor(
   return organization;
 }
 
+/** What an organisation shares is in the hands of its owner and administrators. */
+export function needSharingRight(
+  world: World,
+  account: Account,
+  organizationId: string | null,
+): void {
+  if (organizationId) organizationFor(world, account, organizationId, ['owner', 'admin']);
+}
+
 /** The organisation in whose colours an account shows itself to others. */
 export function brandedOrganization(world: World, accountId: string): string | null {
   const branded = world.organizations.find(

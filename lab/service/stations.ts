@@ -5,7 +5,8 @@ import { anyone, mayText, needText, Refusal, type Route, route } from '../web/Ro
 import { HOUR, MINUTE } from './Clock.ts';
 import { callersOf } from './identify.ts';
 import { endLogins } from './logins.ts';
-import { mayManage, newMachine, roleIn, takeDescription } from './machines.ts';
+import { mayManage, newMachine, takeDescription } from './machines.ts';
+import { needSharingRight } from './organizations.ts';
 import type { Account, Machine, StationCode } from './records.ts';
 import { digest, makeCode, makeSecret, sameText } from './secrets.ts';
 import type { World } from './World.ts';
@@ -31,10 +32,7 @@ export function stationRoutes(world: World): Route[] {
   return [
     route('POST', '/machines/client-station/codes', signedIn, (call, { account }) => {
       const organizationId = mayText(call, 'organizationId');
-      const role = roleIn(world, account, organizationId);
-      if (organizationId && role !== 'owner' && role !== 'admin') {
-        throw new Refusal(403, 'Only its owner and administrators add machines.');
-      }
+      needSharingRight(world, account, organizationId);
       if (codesOf(account).length >= MOST_CODES) {
         const code = 'CLIENT_STATION_TOO_MANY_ACTIVE_CODES';
         throw new Refusal(409, 'Use or revoke the other codes first.', { code });
