@@ -1,5 +1,6 @@
 // The ways into an account: password, e-mailed link, second factor, sign-up.
 import { randomUUID } from 'node:crypto';
+import type { JsonObject } from '../../src/common/json.ts';
 import { anyone, type Call, mayText, needText, Refusal, type Route, route } from '../web/Router.ts';
 import { sendVerification } from './account.ts';
 import { MINUTE } from './Clock.ts';
@@ -28,10 +29,11 @@ export async function checkPassword(
   return account;
 }
 
-function takeAttempt(world: World, what: string): number {
+/** Gives how many attempts are left after this one; `more` goes with the refusal when none was. */
+export function takeAttempt(world: World, what: string, more: JsonObject = {}): number {
   const retryAfterMinutes = world.attempts.lockedMinutes(what);
   if (retryAfterMinutes > 0) {
-    throw new Refusal(403, 'Locked after too many attempts.', { retryAfterMinutes });
+    throw new Refusal(403, 'Locked after too many attempts.', { retryAfterMinutes, ...more });
   }
   return world.attempts.take(what);
 }

@@ -12,19 +12,29 @@ const LOGIN_MS = 30 * DAY;
 type TokenPair = { accessToken: string; refreshToken: string };
 
 export function openLogin(world: World, account: Account, call: Call): TokenPair {
+  const device = { deviceLabel: mayText(call, 'deviceName', 128), stationClientId: null };
+  return renew(world, account, addLogin(world, account.id, device, LOGIN_MS));
+}
+
+/** Notes that an account is signed in on a device, for a time that only `renew` prolongs. */
+export function addLogin(
+  world: World,
+  accountId: string,
+  device: Pick<Login, 'deviceLabel' | 'stationClientId'>,
+  lifetimeMs: number,
+): Login {
   const now = world.clock.now();
   const login: Login = {
+    ...device,
     id: randomUUID(),
-    accountId: account.id,
-    deviceLabel: mayText(call, 'deviceName', 128),
-    stationClientId: null,
+    accountId,
     createdAt: now,
     lastUsedAt: now,
-    expiresAt: now + LOGIN_MS,
+    expiresAt: now + lifetimeMs,
     refreshHash: null,
   };
   world.logins.push(login);
-  return renew(world, account, login);
+  return login;
 }
 
 /** A new pair of tokens; the refresh token before it is worthless from now on. */

@@ -1,12 +1,12 @@
 // Lets a technician in on a client station for a while, where nobody is signed in otherwise.
-import { randomUUID } from 'node:crypto';
 import { asText } from '../../src/common/json.ts';
 import { type Call, mayText, needText, Refusal, type Route, route } from '../web/Router.ts';
-import { checkPassword, takeSecondFactor } from './auth.ts';
+import { checkPassword, takeAttempt, takeSecondFactor } from './auth.ts';
 import { MINUTE } from './Clock.ts';
 import { callersOf } from './identify.ts';
+import { addLogin } from './logins.ts';
 import { mayManage } from './machines.ts';
-import type { Account, Login, Machine } from './records.ts';
+import type { Account, Machine } from './records.ts';
 import type { World } from './World.ts';
 
 const TECHNICIAN_MS = 15 * MINUTE;
@@ -20,12 +20,7 @@ export function stepUpRoutes(world: World): Route[] {
         throw refusal(403, 'NOT_A_CLIENT_STATION', 'This is no client station.');
       }
       const attempt = `step-up ${machine.clientId}`;
-      const retryAfterMinutes = world.attempts.lockedMinutes(attempt);
-      if (retryAfterMinutes > 0) {
-        const code = 'STEP_UP_LOCKED';
-        throw new Refusal(403, 'Locked after too many attempts.', { code, retryAfterMinutes });
-      }
-      world.attempts.take(attempt);
+      takeAttempt(world, attempt, { code: 'STEP_UP_LOCKED' });
       const account = await recognise(call);
       world.attempts.clear(attempt);
       if (!mayManage(world, account, machine)) {
@@ -57,18 +52,8 @@ export function stepUpRoutes(world: World): Route[] {
   }
 
   function letIn({ id, email }: Account, { clientId, name }: Machine) {
-    const now = world.clock.now();
-    const login: Login = {
-      id: randomUUID(),
-      accountId: id,
-      deviceLabel: name ?? clientId,
-      stationClientId: clientId,
-      createdAt: now,
-      lastUsedAt: now,
-      expiresAt: now + TECHNICIAN_MS,
-      refreshHash: null,
-    };
-    world.logins.push(login);
+    const device = { deviceLabel: name ?? clientId, stationClientId: clientId };
+    const login = addLogin(world, id, device, TECHNICIAN_MS);
     const accessToken = world.tokens.issue(
       { kind: 'technician', accountId: id, loginId: login.id, email, stationClientId: clientId },
       id,
