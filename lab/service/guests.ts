@@ -11,8 +11,6 @@ import type { World } from './World.ts';
 const GUEST_MS = HOUR;
 const MOST_PER_MINUTE = 20;
 const MOST_WRONG_CODES = 5;
-// Without characters that are easily taken for one another.
-const CODE_ALPHABET = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
 export function guestRoutes(world: World): Route[] {
   const { user, guestHost } = callersOf(world);
@@ -38,7 +36,7 @@ export function guestRoutes(world: World): Route[] {
       const guest = {
         id: randomUUID(),
         clientId: freeClientId(),
-        code: makeCode(6, CODE_ALPHABET),
+        code: makeCode(6),
         wrongCodes: 0,
         expiresAt: now + GUEST_MS,
       };

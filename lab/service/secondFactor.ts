@@ -9,7 +9,6 @@ import { digest, makeCode } from './secrets.ts';
 import type { World } from './World.ts';
 
 const RECOVERY_CODES = 10;
-const RECOVERY_ALPHABET = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
 function qrPicture(text: string): string {
   const modules = toQR(text);
@@ -51,8 +50,9 @@ export function secondFactorRoutes(world: World): Route[] {
       const code = needText(call, 'code').trim();
       const lastStep = stepOfCode({ secret, lastStep: 0 }, code, world.clock.now());
       if (lastStep === null) throw new Refusal(400, 'Wrong code.');
-      const recoveryCodes = Array.from({ length: RECOVERY_CODES }, () =>
-        [makeCode(5, RECOVERY_ALPHABET), makeCode(5, RECOVERY_ALPHABET)].join('-'),
+      const recoveryCodes = Array.from(
+        { length: RECOVERY_CODES },
+        () => `${makeCode(5)}-${makeCode(5)}`,
       );
       account.secondFactor = { secret, lastStep, recoveryHashes: recoveryCodes.map(digest) };
       account.offeredSecret = null;

@@ -5,8 +5,11 @@ export function makeSecret(): string {
   return randomBytes(32).toString('base64url');
 }
 
+// Without characters that are easily taken for one another.
+const READABLE = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
+
 /** A secret that people read and type. */
-export function makeCode(length: number, alphabet: string): string {
+export function makeCode(length: number, alphabet = READABLE): string {
   return Array.from({ length }, () => alphabet[randomInt(alphabet.length)]).join('');
 }
 
