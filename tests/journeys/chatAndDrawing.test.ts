@@ -2,9 +2,7 @@
 import type { Page } from '@playwright/test';
 import type { RunningComputer } from '../../lab/computer/startComputer.ts';
 import { asList, asObject, type JsonObject } from '../../src/common/json.ts';
-import { expect, openSession, test } from './session.ts';
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+import { expect, openSession, press, test } from './session.ts';
 
 test('a message comes, is seen and answered', async ({ page, computer }) => {
   await openSession(page, 'nothing');

@@ -1,11 +1,9 @@
 // Who joins a session late sees what was drawn, but not where somebody pointed.
 import type { Page } from '@playwright/test';
 import { signIn } from './journey.ts';
-import { expect, openSession, test } from './session.ts';
+import { expect, openSession, press, test } from './session.ts';
 
 test.use({ viewport: { width: 1000, height: 600 } });
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 /** Which of the two colours lies over the picture. */
 function drawnColors(page: Page): Promise<string[]> {

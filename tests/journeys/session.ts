@@ -43,6 +43,10 @@ export async function attach(page: Page, isAttached: boolean): Promise<void> {
   await page.evaluate(`tresolva.play.attach({ mouse: ${isAttached}, keyboard: ${isAttached} })`);
 }
 
+export function press(page: Page, button: string): Promise<void> {
+  return page.getByRole('button', { name: button, exact: true }).click();
+}
+
 type Place = { x: number; y: number };
 
 /** Touches of several fingers at once. */
