@@ -1,5 +1,6 @@
 // A remote Windows computer as the service and its viewers know it: it comes and goes, lets viewers
 // in, locks, restarts.
+import { setTimeout as pause } from 'node:timers/promises';
 import { parseJson } from '../../src/common/json.ts';
 import { Admission, entersFreely } from './Admission.ts';
 import type { HostMessage } from './channels/ControlChannel.ts';
@@ -339,5 +340,3 @@ export class Computer {
     for (const session of this.#sessions.values()) session.say(message);
   }
 }
-
-const pause = (milliseconds: number) => new Promise((wake) => setTimeout(wake, milliseconds));

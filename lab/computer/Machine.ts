@@ -58,7 +58,7 @@ export class Machine {
       copyText: () => this.clipboard.copyText('Copied on the remote computer'),
       copyImage: () => this.clipboard.copyImage(drawSamplePicture()),
       playSound: events.sound,
-      changeSettings: () => this.#show(new ElevationPrompt('Office settings')),
+      changeSettings: () => this.show(new ElevationPrompt('Office settings')),
     });
     this.desktop = new Desktop(displays, () => this.#redraw());
     this.annotations = new Annotations(() => this.#redraw());
@@ -110,20 +110,20 @@ export class Machine {
       this.#approved += 1;
       this.desktop.noteOn('Change settings…', `changed ${this.#approved} ×`);
     }
-    this.#show(null);
+    this.show(null);
   }
 
   showSecurityScreen(): void {
     if (this.#locked) return;
     const choices = [{ label: 'Lock', act: () => this.#events.lock() }];
-    this.#show(new SecurityScreen(choices, () => this.#show(null)));
+    this.show(new SecurityScreen(choices, () => this.show(null)));
   }
 
   lock(): void {
     this.#locked = true;
     // Whoever tries the lab has no other way to know it.
     const hint = `The password is ${this.#options.password}`;
-    this.#show(
+    this.show(
       new SignInScreen(ACCOUNTS, hint, (username, password) => {
         const { ok } = this.signIn(username, password);
         if (ok) this.#events.signedIn();
@@ -142,11 +142,13 @@ export class Machine {
 
   unlock(): void {
     this.#locked = false;
-    this.#show(null);
+    this.show(null);
   }
 
-  show(cover: Cover): void {
-    this.#show(cover);
+  /** Lays something over the desktop, or clears it. */
+  show(cover: Cover | null): void {
+    this.desktop.cover = cover;
+    this.#events.secured();
   }
 
   /** Gives what the installer wrote; an interactive one opens its window for the viewer. */
@@ -176,11 +178,6 @@ export class Machine {
   switchOff(): void {
     clearInterval(this.#clock);
     for (const feed of this.#feeds.values()) feed.stop();
-  }
-
-  #show(cover: Cover | null): void {
-    this.desktop.cover = cover;
-    this.#events.secured();
   }
 
   #redraw(): void {

@@ -1,4 +1,5 @@
 // Serves the "hid" channel: tells a viewer how things stand, takes its input and does what it asks.
+import { setTimeout as pause } from 'node:timers/promises';
 import type { Computer } from '../Computer.ts';
 import { inventory, liveStatistics, telemetry, USER } from '../inside/facts.ts';
 import { runScript } from '../inside/runScript.ts';
@@ -185,7 +186,7 @@ export class ControlChannel {
   async #answerTool(message: Extract<HidMessage, { requestId: string }>): Promise<void> {
     const { options } = this.#computer;
     if (options.answers === 'none') return;
-    await new Promise((wake) => setTimeout(wake, options.answerAfterMs));
+    await pause(options.answerAfterMs);
     const { requestId } = message;
     const [type, work] = this.#toolOf(message);
     let reply: ToolReply;

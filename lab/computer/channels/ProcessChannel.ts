@@ -6,11 +6,10 @@ import {
   type JsonObject,
   parseJson,
 } from '../../../src/common/json.ts';
-import { NotDone, type Processes, type StartupMode } from '../inside/Processes.ts';
+import { NotDone, type Processes, STARTUP_MODES } from '../inside/Processes.ts';
 
 /** Longer messages leave in pieces of this many characters. */
 const PIECE = 1600;
-const MODES: readonly StartupMode[] = ['automatic', 'manual', 'disabled'];
 
 export class ProcessChannel {
   readonly #send: (text: string) => void;
@@ -51,7 +50,7 @@ export class ProcessChannel {
         this.#processes.act(name, asText(fields.action) ?? '');
         return done;
       case 'svc_startup': {
-        const startup = MODES.find((mode) => mode === fields.startup);
+        const startup = STARTUP_MODES.find((mode) => mode === fields.startup);
         if (!startup) throw new NotDone('There is no such startup type.');
         return { ...done, startup, previous: this.#processes.setStartup(name, startup) };
       }

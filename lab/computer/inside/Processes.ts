@@ -7,7 +7,8 @@ export interface Process {
   mem: number;
 }
 
-export type StartupMode = 'automatic' | 'manual' | 'disabled';
+export const STARTUP_MODES = ['automatic', 'manual', 'disabled'] as const;
+export type StartupMode = (typeof STARTUP_MODES)[number];
 
 export interface Service {
   name: string;
@@ -124,8 +125,7 @@ export class Processes {
     if (service.startLocked) throw new NotDone(`${service.displayName} is protected.`);
     const before = service.startType;
     service.startType = START_TYPE[startup];
-    const modes: readonly StartupMode[] = ['automatic', 'manual', 'disabled'];
-    return modes.find((mode) => START_TYPE[mode] === before);
+    return STARTUP_MODES.find((mode) => START_TYPE[mode] === before);
   }
 
   #service(name: string): Service {

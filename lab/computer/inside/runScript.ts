@@ -1,5 +1,6 @@
 // Runs a script of a viewer in play: what it writes comes back, services really restart in the lists,
 // and everything else counts as done.
+import { setTimeout as pause } from 'node:timers/promises';
 import { NotDone } from './Processes.ts';
 import { Shell, type ShellWorld } from './Shell.ts';
 
@@ -43,7 +44,7 @@ export async function runScript(world: ShellWorld, script: string): Promise<Scri
     else if (/^["'].*["']$/.test(statement)) output.push(statement.slice(1, -1));
     else if (/^throw\b/i.test(statement))
       throw new NotDone(statement.slice(5).replace(/["']/g, '').trim());
-    else if (sleep) await new Promise((wake) => setTimeout(wake, Number(sleep[1]) * 1000));
+    else if (sleep) await pause(Number(sleep[1]) * 1000);
     else if (/^(ipconfig|hostname|whoami|tasklist|dir|echo)\b/i.test(statement)) {
       const outcome = shell.run(statement);
       if (outcome.kind === 'text') output.push(outcome.text);
