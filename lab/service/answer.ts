@@ -24,12 +24,15 @@ function jsonAnswer(status: number, value: unknown, headers: Record<string, stri
   return { status, body, headers: { 'Content-Type': 'application/json', ...headers } };
 }
 
-async function ask(routes: Route[], { method, path, ...call }: Received): Promise<Answer> {
+async function ask(
+  routes: Route[],
+  { method, path, headers, query, body }: Received,
+): Promise<Answer> {
   try {
     const found = findRoute(routes, method, path);
     if (!found) throw new Refusal(404, `The service knows no ${method} ${path}.`);
-    const token = call.headers.authorization?.replace(/^Bearer /, '') ?? '';
-    const value = await found.route.answer({ ...call, path, token, part: found.part });
+    const token = headers.authorization?.replace(/^Bearer /, '') ?? '';
+    const value = await found.route.answer({ query, body, token, part: found.part });
     return value === undefined ? jsonAnswer(204, undefined) : jsonAnswer(200, value);
   } catch (error) {
     if (error instanceof Refusal) return jsonAnswer(error.status, error.body, error.headers);

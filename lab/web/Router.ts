@@ -1,14 +1,11 @@
 // Which call of the service is answered by what. A route names who may call it; its answer is a
 // value (sent as JSON), nothing (204), or a thrown `Refusal`.
-import type { IncomingHttpHeaders } from 'node:http';
 import { asText, type JsonObject } from '../../src/common/json.ts';
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
 export type Call = {
-  path: string;
   query: Record<string, string>;
-  headers: IncomingHttpHeaders;
   body: JsonObject;
   /** The bearer token that came with the call, unchecked. */
   token: string;
