@@ -1,8 +1,8 @@
 // What a viewer tells and shows the person at the remote computer.
 import type { Page } from '@playwright/test';
 import type { RunningComputer } from '../../lab/computer/startComputer.ts';
-import { asList, asObject, type JsonObject } from '../../src/common/json.ts';
-import { expect, openSession, press, test } from './session.ts';
+import { asList, asObject } from '../../src/common/json.ts';
+import { expect, heard, openSession, press, test } from './session.ts';
 
 test('a message comes, is seen and answered', async ({ page, computer }) => {
   await openSession(page, 'nothing');
@@ -87,15 +87,6 @@ test.describe('drawings', () => {
     await colleague.close();
   });
 });
-
-/** What viewers have said to the computer, of this type. */
-async function heard(computer: RunningComputer, type: string): Promise<JsonObject[]> {
-  const { received } = await computer.look();
-  return received.flatMap(({ message }) => {
-    const said = asObject(message);
-    return said?.type === type ? [said] : [];
-  });
-}
 
 /** The ends of the arrow that was drawn last, as shares of the computer's screen. */
 async function lastArrow(computer: RunningComputer): Promise<string[]> {

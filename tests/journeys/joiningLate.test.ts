@@ -1,7 +1,7 @@
 // Who joins a session late sees what was drawn, but not where somebody pointed.
 import type { Page } from '@playwright/test';
 import { signIn } from './journey.ts';
-import { expect, openSession, press, test } from './session.ts';
+import { expect, heard, openSession, press, test } from './session.ts';
 
 test.use({ viewport: { width: 1000, height: 600 } });
 
@@ -35,9 +35,7 @@ test('a colleague who comes later sees the arrow and no laser', async ({
   await press(page, 'Laser pointer');
   await page.getByRole('button', { name: 'Color' }).nth(3).click();
   await fingers.move([{ x: 600, y: 200 }], [{ x: 620, y: 200 }]);
-  await expect
-    .poll(async () => JSON.stringify((await computer.look()).received.at(-1)))
-    .toContain('"kind":"laser"');
+  await expect.poll(async () => (await heard(computer, 'annotation')).at(-1)?.kind).toBe('laser');
 
   const colleague = await browser.newPage({ baseURL, hasTouch: true, locale: 'en-US' });
   await signIn(colleague);

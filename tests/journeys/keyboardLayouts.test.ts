@@ -1,5 +1,5 @@
 // Each key gives what is printed on it, wherever it lies.
-import { expect, openSession, test } from './session.ts';
+import { expect, heard, openSession, test } from './session.ts';
 
 const down = (keyCode: number) => ({ type: 'hid', kind: 'key_down', keyCode });
 const up = (keyCode: number) => ({ type: 'hid', kind: 'key_up', keyCode });
@@ -13,9 +13,7 @@ for (const [layout, press, messages] of [
     await openSession(page, 'mouseAndKeyboard', { physicalKeyboardLayout: layout });
     for (const keys of press) await page.keyboard.press(keys);
     const keys = async () =>
-      (await computer.look()).received.flatMap(({ message }) =>
-        JSON.stringify(message).includes('"key_') ? [message] : [],
-      );
+      (await heard(computer, 'hid')).filter(({ kind }) => String(kind).startsWith('key_'));
     await expect.poll(keys).toEqual(messages);
   });
 }

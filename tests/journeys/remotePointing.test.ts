@@ -1,5 +1,5 @@
 // Where a mouse and two fingers lead on the remote computer.
-import { expect, openSession, test } from './session.ts';
+import { expect, heard, openSession, test } from './session.ts';
 
 test.describe('a mouse', () => {
   test.use({ viewport: { width: 1000, height: 1000 } });
@@ -31,9 +31,7 @@ test.describe('two fingers', () => {
   test('scroll, and move the picture once it is zoomed', async ({ page, computer, fingers }) => {
     await openSession(page, 'nothing');
     const wheel = async () =>
-      (await computer.look()).received.flatMap(({ message }) =>
-        JSON.stringify(message).includes('mouse_wheel') ? [message] : [],
-      );
+      (await heard(computer, 'hid')).filter(({ kind }) => kind === 'mouse_wheel');
     const down = (y: number) => [
       { x: 400, y },
       { x: 500, y },

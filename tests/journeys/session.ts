@@ -3,6 +3,7 @@
 import type { CDPSession, Page } from '@playwright/test';
 import type { RunningComputer } from '../../lab/computer/startComputer.ts';
 import { startLab } from '../../lab/Lab.ts';
+import { asObject, type JsonObject } from '../../src/common/json.ts';
 import { expect, test as journey, signIn } from './journey.ts';
 
 export { expect };
@@ -45,6 +46,15 @@ export async function attach(page: Page, isAttached: boolean): Promise<void> {
 
 export function press(page: Page, button: string): Promise<void> {
   return page.getByRole('button', { name: button, exact: true }).click();
+}
+
+/** What viewers have said to the computer, of this type. */
+export async function heard(computer: RunningComputer, type: string): Promise<JsonObject[]> {
+  const { received } = await computer.look();
+  return received.flatMap(({ message }) => {
+    const said = asObject(message);
+    return said?.type === type ? [said] : [];
+  });
 }
 
 type Place = { x: number; y: number };
