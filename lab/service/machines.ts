@@ -128,8 +128,10 @@ export function machineRoutes(world: World): Route[] {
 
     route('POST', '/machines/:id/notify', user, (call, { account }) => {
       const machine = find(call, (candidate) => mayReach(world, account, candidate));
+      // Any account may say that a device is this machine; only its owner's word counts.
       const devices = world.pushDevices.filter(
-        ({ machineClientId }) => machineClientId === machine.clientId,
+        ({ machineClientId, accountId }) =>
+          machineClientId === machine.clientId && accountId === machine.ownerId,
       );
       if (devices.length === 0) throw new Refusal(409, 'It takes no notifications.');
       for (const { token } of devices) {
