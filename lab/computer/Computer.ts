@@ -203,8 +203,17 @@ export class Computer {
       case 'chat':
         this.#tellAll({ type: 'chat', text: order.text });
         break;
+      case 'copyText':
+        this.#machine.clipboard.copyText(order.text);
+        break;
+      case 'answerElevation':
+        this.#machine.answerElevation(order.allowed);
+        break;
       case 'endSessions':
         this.endSessions();
+        break;
+      case 'dropViewers':
+        this.#dismiss();
         break;
       case 'goOffline':
         this.goOffline();
@@ -217,6 +226,9 @@ export class Computer {
         break;
       case 'unlock':
         await this.unlock();
+        break;
+      case 'restart':
+        await this.restart();
         break;
     }
   }

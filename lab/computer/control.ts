@@ -10,10 +10,14 @@ export type Order =
   /** Answers one viewer who asked to come in, or all. */
   | { name: 'decide'; answer: Answer; viewerId?: string }
   | { name: 'chat'; text: string }
+  | { name: 'copyText'; text: string }
+  | { name: 'answerElevation'; allowed: boolean }
   /** The person ends the sessions, and the viewers are told. */
   | { name: 'endSessions' }
+  /** The viewers' connections break without a word. */
+  | { name: 'dropViewers' }
   | { name: 'goOffline' | 'goOnline' }
-  | { name: 'lock' | 'unlock' };
+  | { name: 'lock' | 'unlock' | 'restart' };
 
 export type Command =
   | { id: number; name: 'start'; place: Place; options: Partial<ComputerOptions> }

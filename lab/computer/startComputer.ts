@@ -51,7 +51,7 @@ export class RunningComputer {
     return this.order({ name: 'change', options });
   }
 
-  /** Resolves when the order has been carried out. */
+  /** Resolves when the order has been carried out, a restart for instance when it is back. */
   order(order: Order): Promise<Seen> {
     this.#count += 1;
     return this.#ask({ id: this.#count, ...order });

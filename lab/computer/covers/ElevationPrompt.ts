@@ -1,5 +1,5 @@
 // Asks on the secure desktop whether a program may change the computer. Ordinary input doesn't reach
-// it: the agent answers for the viewer.
+// it: the agent answers for the viewer, or somebody does at the computer itself.
 import type { Cover } from '../desktop/Desktop.ts';
 import type { Display } from '../desktop/Display.ts';
 import {
