@@ -15,7 +15,7 @@ import { machineToken } from './service/stations.ts';
 import { World } from './service/World.ts';
 import { attachSignalling, type Signalling } from './signalling.ts';
 import { sendAppFile } from './web/appFiles.ts';
-import { Calls } from './web/Calls.ts';
+import { Hands } from './web/Hands.ts';
 import { isOwnOrigin } from './web/ownOrigin.ts';
 import { sendSitePage } from './web/sitePages.ts';
 
@@ -24,8 +24,8 @@ export type Lab = {
   url: string;
   /** What the service knows; tests may read and change it. */
   world: World;
-  /** What reached the service. */
-  calls: Calls;
+  /** What reached the service, and what it answers next. */
+  hands: Hands;
   /** The e-mails that it "sent". */
   mail: Mailbox;
   server: Server;
@@ -63,7 +63,7 @@ export async function startLab({ port = 0, appFolder, ...also }: Settings): Prom
   const url = `http://127.0.0.1:${portOf(server)}`;
   const world = new World(url);
   await seed(world);
-  const calls = new Calls();
+  const hands = new Hands();
   const identify = identifyIn(world);
   const routes = routesOf(world);
 
@@ -75,7 +75,7 @@ export async function startLab({ port = 0, appFolder, ...also }: Settings): Prom
     world.tidy();
     const asked = new URL(request.url ?? '/', url);
     if (asked.pathname.startsWith('/api/'))
-      await answerCall(routes, calls, request, response, asked);
+      await answerCall(routes, hands, request, response, asked);
     else if (!(await sendSitePage(world, request, response, asked)))
       await sendAppFile(response, appFolder, asked.pathname);
   };
@@ -100,7 +100,7 @@ export async function startLab({ port = 0, appFolder, ...also }: Settings): Prom
     server.closeAllConnections();
     await signalling.close();
   };
-  return { url, world, calls, mail: world.mail, server, signalling, computer, stop };
+  return { url, world, hands, mail: world.mail, server, signalling, computer, stop };
 }
 
 async function switchOnComputer(world: World): Promise<RunningComputer | null> {

@@ -1,7 +1,8 @@
 // Takes a call from the network to the route that answers it, and its answer back.
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { setTimeout as wait } from 'node:timers/promises';
 import { asObject, type JsonObject, parseJson } from '../../src/common/json.ts';
-import type { Calls, Received } from '../web/Calls.ts';
+import type { ChosenAnswer, Hands, Received } from '../web/Hands.ts';
 import { findRoute, Refusal, type Route } from '../web/Router.ts';
 
 const LARGEST_BODY = 2 * 1024 * 1024;
@@ -41,9 +42,16 @@ async function ask(
   }
 }
 
+/** The answer that a test chose; null when it leaves the answer to the service. */
+function chosenAnswer({ status, json, text, headers }: ChosenAnswer): Answer | null {
+  if (text !== undefined) return { status: status ?? 200, body: text, headers: headers ?? {} };
+  if (status === undefined && json === undefined && headers === undefined) return null;
+  return jsonAnswer(status ?? 200, json, headers);
+}
+
 export async function answerCall(
   routes: Route[],
-  calls: Calls,
+  hands: Hands,
   request: IncomingMessage,
   response: ServerResponse,
   url: URL,
@@ -54,13 +62,29 @@ export async function answerCall(
     query: Object.fromEntries(url.searchParams),
     headers: request.headers,
     body: bodyOf(await readBody(request)),
+    at: Date.now(),
     status: null,
   };
-  calls.note(received);
-  const answer = await ask(routes, received);
+  const chosen = hands.take(received);
+  if (chosen.drop === 'request') {
+    breakLine(request);
+    return;
+  }
+  const answer = chosenAnswer(chosen) ?? (await ask(routes, received));
+  await (typeof chosen.delay === 'number' ? wait(chosen.delay) : chosen.delay);
+  if (chosen.drop === 'answer') {
+    breakLine(request);
+    return;
+  }
   received.status = answer.status;
   response.writeHead(answer.status, { 'Cache-Control': 'no-store', ...answer.headers });
   response.end(answer.body);
+}
+
+/** Ends the connection without an answer. A browser quietly repeats a call on a connection that ends
+ * in silence, but not once a byte has come back. */
+function breakLine({ socket }: IncomingMessage): void {
+  socket.end('-');
 }
 
 function bodyOf(text: string): JsonObject {

@@ -26,14 +26,14 @@ test('the list is counted, sorted, and fresh whenever it is in sight', async ({ 
   await expect(page.getByText('2 online · 3 devices')).toBeVisible();
   await expect(page.getByText(/^PC \d+$/)).toHaveText(['PC 2', 'PC 10']);
 
-  const loads = () => lab.calls.received('GET', '/machines').length;
+  const loads = () => lab.hands.received('GET', '/machines').length;
   const before = loads();
   await show(page, 'hidden');
   await page.clock.runFor(60_000);
   await show(page, 'visible');
-  await lab.calls.waitFor('GET', '/machines', before + 1);
+  await lab.hands.waitFor('GET', '/machines', before + 1);
   await page.clock.runFor(7000);
   expect(loads()).toBe(before + 1);
   await page.clock.runFor(1000);
-  await lab.calls.waitFor('GET', '/machines', before + 2);
+  await lab.hands.waitFor('GET', '/machines', before + 2);
 });

@@ -18,6 +18,6 @@ test('a guest code is typed as heard, shown as read out and sent bare', async ({
   await expect(code).toHaveValue('AB3-9KF');
   await page.getByRole('button', { name: 'Connect', exact: true }).click();
   await expect(page.getByRole('heading', { name: 'My devices' })).toBeHidden();
-  const sent = lab.calls.received('POST', '/guest/sessions/912345678/verify');
+  const sent = lab.hands.received('POST', '/guest/sessions/912345678/verify');
   expect(sent.map(({ body }) => body)).toEqual([{ code: 'AB39KX' }, { code: 'AB39KF' }]);
 });

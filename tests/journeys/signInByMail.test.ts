@@ -28,6 +28,6 @@ test('an e-mailed link signs in, and each link is used once', async ({ page, lab
   const second = newestLink();
   await open(second);
   await expectSignedIn(page);
-  const used = lab.calls.received('POST', '/auth/magic-link/verify').map(({ body }) => body.token);
+  const used = lab.hands.received('POST', '/auth/magic-link/verify').map(({ body }) => body.token);
   expect(used).toEqual([first, second].map((link) => new URL(link).searchParams.get('token')));
 });

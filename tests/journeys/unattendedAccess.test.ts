@@ -10,7 +10,7 @@ test("nobody enters somebody else's computer unasked", async ({ page, lab }) => 
   await page.getByRole('textbox', { name: 'Unattended access password' }).fill(NEIGHBOUR.password);
   const question = page.getByRole('dialog', { name: "Connect to someone else's device?" });
   const sent = () =>
-    lab.calls
+    lab.hands
       .received('POST', `/machines/client/${NEIGHBOUR.clientId}/unattended/verify`)
       .map(({ body, status }) => [body.acknowledged ?? false, status]);
 
