@@ -5,14 +5,17 @@ import type { Identify } from '../identity.ts';
 import type { Connection, Directory } from './Directory.ts';
 import { accountOf } from './registrationRules.ts';
 
+/** What happens to requests: tests choose, and everybody else is served. */
+export type Treatment = 'deliver' | 'hold' | 'drop' | { error: string };
+
 interface Request {
   requestId: string;
   viewerId: string;
   hostId: string;
   accountId: string | null;
   fields: JsonObject;
-  /** waiting for an administrator → with the host → answered by it → accepted */
-  stage: 'approval' | 'delivered' | 'answered' | 'accepted';
+  /** held by a test → waiting for an administrator → with the host → answered */
+  stage: 'held' | 'approval' | 'delivered' | 'answered' | 'accepted';
   /** What the viewer's side found out about its addresses before the host could hear it. */
   candidates: unknown[];
   takeFreshOffer?: (sdp: string) => void;
@@ -32,6 +35,7 @@ export class RequestDesk {
   readonly #directory: Directory;
   readonly #options: RequestDeskOptions;
   readonly #requests = new Map<string, Request>();
+  #treatment: Treatment = 'deliver';
   #approvalNeeded = false;
   #count = 0;
 
@@ -42,6 +46,16 @@ export class RequestDesk {
 
   // What a test holds in its hands.
 
+  treat(treatment: Treatment): void {
+    this.#treatment = treatment;
+  }
+
+  /** Lets every held request go on, and later ones pass. */
+  release(): void {
+    this.#treatment = 'deliver';
+    for (const request of this.#at('held')) this.#admit(request);
+  }
+
   needApproval(needed: boolean): void {
     this.#approvalNeeded = needed;
   }
@@ -51,11 +65,11 @@ export class RequestDesk {
   }
 
   reject(reason?: string): void {
-    for (const request of this.#at('approval')) {
-      const { requestId, viewerId, hostId } = request;
-      this.#requests.delete(key(viewerId, hostId));
-      this.#tellViewer(request, 'connection:rejected-by-admin', { requestId, reason });
-    }
+    this.#closeApprovals('connection:rejected-by-admin', { reason });
+  }
+
+  expire(): void {
+    this.#closeApprovals('connection:expired', {});
   }
 
   // What viewers send.
@@ -68,30 +82,24 @@ export class RequestDesk {
       viewer.tell('connection:error', { code: 'not_registered', error: 'Register first.' });
       return;
     }
-    // One that asks anew stands behind those who wait already.
-    this.#requests.delete(key(viewerId, hostId));
-    const code = this.#objection(hostId, fields);
-    if (code) {
-      viewer.tell('connection:error', { code, error: code.replaceAll('_', ' ') });
-      return;
-    }
     this.#count += 1;
-    const requestId = `request-${this.#count}`;
     const request: Request = {
-      requestId,
+      requestId: `request-${this.#count}`,
       viewerId,
       hostId,
       accountId: accountOf(viewer.identity),
       fields,
-      stage: 'approval',
+      stage: 'held',
       candidates: [],
     };
-    this.#requests.set(key(viewerId, hostId), request);
-    if (this.#approvalNeeded) {
-      viewer.tell('connection:sent', { status: 'pending_approval', requestId });
-    } else {
-      this.#deliver(request);
+    if (this.#treatment === 'drop') return;
+    if (typeof this.#treatment === 'object') {
+      const code = this.#treatment.error;
+      viewer.tell('connection:error', { code, error: 'Refused.' });
+      return;
     }
+    this.#requests.set(key(viewerId, hostId), request);
+    if (this.#treatment === 'deliver') this.#admit(request);
   }
 
   freshOffer(viewer: Connection, payload: unknown): void {
@@ -154,7 +162,7 @@ export class RequestDesk {
     const targetId = asText(fields?.targetId);
     const candidate = fields?.candidate;
     const request = this.#between(from.clientId, targetId);
-    if (request?.stage === 'approval') {
+    if (request && (request.stage === 'held' || request.stage === 'approval')) {
       request.candidates.push(candidate);
     } else if (targetId !== undefined && (request || this.#between(targetId, from.clientId))) {
       this.#directory.find(targetId)?.tell('ice:candidate', { fromId: from.clientId, candidate });
@@ -185,7 +193,21 @@ export class RequestDesk {
     }
   }
 
-  #objection(hostId: string, fields: JsonObject): string | null {
+  #admit(request: Request): void {
+    const code = this.#objection(request);
+    if (code) {
+      this.#requests.delete(key(request.viewerId, request.hostId));
+      this.#tellViewer(request, 'connection:error', { code, error: code.replaceAll('_', ' ') });
+    } else if (this.#approvalNeeded) {
+      request.stage = 'approval';
+      const { requestId } = request;
+      this.#tellViewer(request, 'connection:sent', { status: 'pending_approval', requestId });
+    } else {
+      this.#deliver(request);
+    }
+  }
+
+  #objection({ hostId, fields }: Request): string | null {
     const host = this.#directory.find(hostId);
     if (!host) return 'host_offline';
     const guestToken = asText(fields.guestToken);
@@ -245,6 +267,13 @@ export class RequestDesk {
     if (!this.#at('approval').includes(request)) return;
     this.#tellViewer(request, 'connection:approved-by-admin', { requestId });
     this.#deliver(request);
+  }
+
+  #closeApprovals(event: string, payload: JsonObject): void {
+    for (const request of this.#at('approval')) {
+      this.#requests.delete(key(request.viewerId, request.hostId));
+      this.#tellViewer(request, event, { requestId: request.requestId, ...payload });
+    }
   }
 
   #at(stage: Request['stage']): Request[] {
