@@ -43,7 +43,8 @@ export class Shell {
   run(line: string): Outcome {
     const [, name = '', words = ''] = /^\s*(\S+?)(?:$|\s+|(?=[.\\/]))(.*)$/.exec(line) ?? [];
     if (!name) return text();
-    const command = this.#commands[name.toLowerCase()];
+    const typed = name.toLowerCase();
+    const command = Object.hasOwn(this.#commands, typed) && this.#commands[typed];
     if (!command) return text(`"${name}" is not a command here. Type help for the list.`);
     return command.run(words);
   }
