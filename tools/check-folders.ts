@@ -1,12 +1,18 @@
-// Checks that every folder of src/ imports only from folders above it in docs/architecture.md.
+// Checks that every folder of src/ imports only from folders above it in docs/architecture.md, and that
+// the features of the session screen import each other one way only.
 import { globSync, readFileSync } from 'node:fs';
+import { posix } from 'node:path';
 
 const table = readFileSync('docs/architecture.md', 'utf8');
 const order = [...table.matchAll(/^\| `src\/([\w/]+)\/`/gm)].map((row) => row[1] ?? '');
 const folderOf = (file: string) =>
   order.filter((folder) => file.startsWith(`${folder}/`)).sort((a, b) => b.length - a.length)[0];
+const topOf = (file: string) => file.split('/')[0];
+/** "session/chat", or "session" for what lies beside the screen. */
+const featureOf = (file: string) => posix.dirname(file).split('/').slice(0, 2).join('/');
 
 const faults: string[] = [];
+const featureNeeds = new Map<string, Set<string>>();
 for (const file of globSync('**/*.{ts,tsx}', { cwd: 'src' })) {
   const folder = folderOf(file);
   if (!folder) {
@@ -14,16 +20,40 @@ for (const file of globSync('**/*.{ts,tsx}', { cwd: 'src' })) {
     continue;
   }
   const imports = readFileSync(`src/${file}`, 'utf8').matchAll(
-    /(?:from|import|mock)\(?\s*'([^']+)'/g,
+    /(?:from|import|mock)\(?\s*'((?:#|\.\.?)\/[^']+)'/g,
   );
   for (const [, path = ''] of imports) {
-    const target: string | undefined = path.startsWith('#/') ? folderOf(path.slice(2)) : folder;
-    if (target === undefined || order.indexOf(target) > order.indexOf(folder)) {
+    const isAliased = path.startsWith('#/');
+    const target = isAliased ? path.slice(2) : posix.join(posix.dirname(file), path);
+    const targetFolder = folderOf(target);
+    if (target.startsWith('../tests/')) {
+      if (!file.includes('.test.')) faults.push(`src/${file} imports ${path} of the tests`);
+    } else if (target.startsWith('../')) {
+      if (target.startsWith('../lab/')) faults.push(`src/${file} imports ${path} of the lab`);
+    } else if (!targetFolder || order.indexOf(targetFolder) > order.indexOf(folder)) {
       faults.push(`src/${file} imports ${path}, which lies below it`);
-    } else if (target === folder && path.startsWith('#/')) {
-      faults.push(`src/${file} imports ${path} of its own folder: write it relatively`);
+    } else if (isAliased === (topOf(target) === topOf(file))) {
+      faults.push(`src/${file} imports ${path}: "#/" between folders, relatively inside one`);
+    } else if (targetFolder === 'session' && folder === 'session') {
+      const [from, to] = [featureOf(file), featureOf(target)];
+      if (from !== to)
+        featureNeeds.set(from, (featureNeeds.get(from) ?? new Set<string>()).add(to));
     }
   }
 }
+
+const cleared = new Set<string>();
+function findCircles(feature: string, way: string[]): void {
+  if (way.includes(feature)) {
+    faults.push(
+      `a circle of imports: ${[...way.slice(way.indexOf(feature)), feature].join(' → ')}`,
+    );
+  } else if (!cleared.has(feature)) {
+    for (const next of featureNeeds.get(feature) ?? []) findCircles(next, [...way, feature]);
+    cleared.add(feature);
+  }
+}
+findCircles('session', []);
+
 for (const fault of faults) console.error(fault);
 process.exit(faults.length > 0 ? 1 : 0);

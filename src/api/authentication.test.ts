@@ -5,7 +5,7 @@ import { apiLogin, apiLogout, apiRegister, apiVerify2fa } from './authentication
 import { currentUiLocale } from './uiLocale';
 
 const mockPhone = { deviceName: '' as string | null, modelName: 'Model' as string | null };
-jest.mock('#/platform/deviceFacts', () => ({
+jest.mock('#/platform/device/deviceFacts', () => ({
   get deviceName() {
     return mockPhone.deviceName;
   },

@@ -1,6 +1,6 @@
 // Signing in, staying signed in, signing out.
 import { asList, asObject, asText } from '#/common/json';
-import { deviceName, modelName } from '#/platform/deviceFacts';
+import { deviceName, modelName } from '#/platform/device/deviceFacts';
 import { ApiError } from './ApiError';
 import { apiFetch } from './apiClient';
 import { getStableClientId } from './clientId';

@@ -2,10 +2,12 @@ import { stored } from '../../tests/unit/secureStorage';
 import { makeViewerClientId } from './clientId';
 
 const mockPhone = { androidId: null as string | null };
-jest.mock('#/platform/deviceFacts', () => ({ androidId: () => mockPhone.androidId }));
-jest.mock('#/platform/secureStorage', () => jest.requireActual('../../tests/unit/secureStorage'));
+jest.mock('#/platform/device/deviceFacts', () => ({ androidId: () => mockPhone.androidId }));
+jest.mock('#/platform/storage/secureStorage', () =>
+  jest.requireActual('../../tests/unit/secureStorage'),
+);
 
-jest.mock('#/platform/digest', () => ({
+jest.mock('#/platform/device/digest', () => ({
   sha256Hex: async (text: string) => {
     const { createHash } = jest.requireActual<typeof import('node:crypto')>('node:crypto');
     return createHash('sha256').update(text).digest('hex');

@@ -1,7 +1,7 @@
 // The nine digits by which others reach this device, the same in every run.
-import { androidId } from '#/platform/deviceFacts';
-import { sha256Hex } from '#/platform/digest';
-import { readSecure, writeSecure } from '#/platform/secureStorage';
+import { androidId } from '#/platform/device/deviceFacts';
+import { sha256Hex } from '#/platform/device/digest';
+import { readSecure, writeSecure } from '#/platform/storage/secureStorage';
 
 const CLIENT_ID_KEY = 'zqr_client_id';
 const CLIENT_ID = /^[0-9]{9}$/;

@@ -1,7 +1,7 @@
 // Guest sessions: a phone without an account is reached by a temporary ID and a code.
 import { STUN_PRIMARY_URL } from '#/build/endpoints';
 import { asNumber, asObject, asText } from '#/common/json';
-import type { IceServer } from '#/platform/peerTypes';
+import type { IceServer } from '#/platform/webrtc/peerTypes';
 import { errorForLog } from './ApiError';
 import { apiCheck, getApiBaseUrl } from './apiClient';
 import { fetchInTime } from './fetchInTime';

@@ -1,7 +1,7 @@
 // The service's relay, over which two devices meet when no direct way leads from one to the other.
 import { STUN_PRIMARY_URL } from '#/build/endpoints';
 import { asList, asObject, asText } from '#/common/json';
-import type { IceServer } from '#/platform/peerTypes';
+import type { IceServer } from '#/platform/webrtc/peerTypes';
 import { fetchInTime } from './fetchInTime';
 
 /** Most connections come up without the relay, so they don't wait long for it. */

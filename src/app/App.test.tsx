@@ -7,7 +7,9 @@ import { getLastTechnicianEndReason, startTechnicianSession } from '#/station/te
 import { FakeService } from '../../tests/unit/FakeService';
 import { App } from './App';
 
-jest.mock('#/platform/secureStorage', () => jest.requireActual('../../tests/unit/secureStorage'));
+jest.mock('#/platform/storage/secureStorage', () =>
+  jest.requireActual('../../tests/unit/secureStorage'),
+);
 
 // Spread into an object whose values a test may replace.
 jest.mock('#/build/edition', () => ({

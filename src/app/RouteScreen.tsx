@@ -1,15 +1,15 @@
 // The screen of each route, and where its controls lead.
 
 // Whoever plays the device says before a session what is attached to it.
-import '#/platform/HardwareInput';
+import '#/platform/input/HardwareInput';
 import { useRef } from 'react';
 import { useHost } from '#/host/host';
 import { useTexts } from '#/i18n/i18n';
 import { DeviceListScreen } from '#/screens/devices/DeviceListScreen';
 import { markLocalSessionEnded } from '#/screens/devices/rules/localSessionEnd';
 import { LoginScreen } from '#/screens/login/LoginScreen';
+import type { SessionRouteParams } from '#/session/ground/SessionRouteParams';
 import { SessionScreen } from '#/session/SessionScreen';
-import type { SessionParams } from '#/session/sessionParams';
 import { showDialog } from '#/ui/dialogs/dialogs';
 import { type AppMode, settingsRouteFor } from './appMode';
 import { ComingScreen } from './ComingScreen';
@@ -35,7 +35,7 @@ export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
   const to = (name: SimpleRouteName) => () => go(simpleRoute(name));
 
   /** A phone that is being controlled can't control another device. */
-  const connect = (params: SessionParams) => {
+  const connect = (params: SessionRouteParams) => {
     if (viewerCount === 0) return go({ name: 'session', ...params });
     showDialog({
       title: t('host.controlledBlockTitle'),

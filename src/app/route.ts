@@ -1,5 +1,5 @@
 // The shell's single navigation value: which screen shows, and what it was opened with.
-import type { SessionParams } from '#/session/sessionParams';
+import type { SessionRouteParams } from '#/session/ground/SessionRouteParams';
 
 export type SimpleRouteName =
   | 'login'
@@ -13,7 +13,7 @@ export type SimpleRouteName =
 
 export type Route =
   | { name: SimpleRouteName }
-  | ({ name: 'session' } & SessionParams)
+  | ({ name: 'session' } & SessionRouteParams)
   | { name: 'interventions'; clientId: string; from: 'devices' | 'contacts' };
 
 export type RouteName = Route['name'];

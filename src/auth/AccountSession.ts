@@ -1,5 +1,14 @@
 // The account session of this device: opened by a sign-in, restored and kept fresh by its refresh
 // token, ended by a sign-out or by the service.
+
+import {
+  deleteAccountTokens,
+  readKeepLoggedIn,
+  readRefreshToken,
+  storeAccessToken,
+  storeKeepLoggedIn,
+  storeRefreshToken,
+} from '#/api/accountTokens';
 import { doitPurgerLaSession, getApiToken, setApiToken } from '#/api/apiClient';
 import {
   apiLogin,
@@ -17,14 +26,6 @@ import { Epoch } from '#/common/Epoch';
 import { Store } from '#/common/Store';
 import { withTimeLimit } from '#/common/timeLimit';
 import { defaultPushEnv, registerPushDevice, unregisterPushDevice } from '#/push/pushDevice';
-import {
-  deleteAccountTokens,
-  readKeepLoggedIn,
-  readRefreshToken,
-  storeAccessToken,
-  storeKeepLoggedIn,
-  storeRefreshToken,
-} from '#/station/accountTokens';
 import { isClientStationMode, loadStation } from '#/station/stationStore';
 import { endTechnicianSession } from '#/station/technicianSession';
 

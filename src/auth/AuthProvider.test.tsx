@@ -11,13 +11,15 @@ import { FakeService } from '../../tests/unit/FakeService';
 import { stored } from '../../tests/unit/secureStorage';
 import { AuthProvider, useAuth } from './AuthProvider';
 
-jest.mock('#/platform/secureStorage', () => jest.requireActual('../../tests/unit/secureStorage'));
-jest.mock('#/platform/deviceFacts', () => ({
+jest.mock('#/platform/storage/secureStorage', () =>
+  jest.requireActual('../../tests/unit/secureStorage'),
+);
+jest.mock('#/platform/device/deviceFacts', () => ({
   isPhysicalDevice: true,
   deviceName: 'Phone',
   androidId: () => null,
 }));
-jest.mock('#/platform/notifications', () => ({
+jest.mock('#/platform/notifications/notifications', () => ({
   createAlertChannel: async () => undefined,
   notificationPermission: async () => 'granted',
   pushToken: async () => 'push-token',
@@ -25,7 +27,7 @@ jest.mock('#/platform/notifications', () => ({
   onNotification: () => () => undefined,
 }));
 const mockReturns = new Set<(active: boolean) => void>();
-jest.mock('#/platform/appState', () => ({
+jest.mock('#/platform/device/appState', () => ({
   onAppActiveChange: (listener: (active: boolean) => void) => {
     mockReturns.add(listener);
     return () => mockReturns.delete(listener);

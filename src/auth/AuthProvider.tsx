@@ -9,7 +9,7 @@ import {
 } from 'react';
 import { setRefreshHandler, setSessionRevokedHandler } from '#/api/apiClient';
 import type { LoginResult } from '#/api/authentication';
-import { onAppActiveChange } from '#/platform/appState';
+import { onAppActiveChange } from '#/platform/device/appState';
 import { setAuthCheckHandler } from '#/push/notifications';
 import { useStation } from '#/station/stationStore';
 import {

@@ -9,7 +9,7 @@ jest.mock('#/api/clientId', () => ({
   isClientIdProvisional: () => mockIdentity.provisional,
 }));
 let mockReturn = (_active: boolean) => {};
-jest.mock('#/platform/appState', () => ({
+jest.mock('#/platform/device/appState', () => ({
   onAppActiveChange: (listener: (active: boolean) => void) => {
     mockReturn = listener;
     return () => {

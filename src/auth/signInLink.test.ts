@@ -7,7 +7,7 @@ const mockLinks = {
   reads: 0,
   open: (_link: string) => {},
 };
-jest.mock('#/platform/links', () => ({
+jest.mock('#/platform/device/links', () => ({
   launchLink: async () => {
     mockLinks.reads += 1;
     return mockLinks.launch;

@@ -1,6 +1,6 @@
 // Hands over each sign-in link that opens the app, or reaches it while it runs, once.
 import { useEffect, useState } from 'react';
-import { launchLink, onLink } from '#/platform/links';
+import { launchLink, onLink } from '#/platform/device/links';
 import { extractAppMagicLinkToken } from './signInLink';
 
 // For the whole run: a link can come as the launch link and again as an event.

@@ -4,7 +4,7 @@ import { errorForLog } from '#/api/ApiError';
 import { getStableClientId, isClientIdProvisional } from '#/api/clientId';
 import { registerThisDevice } from '#/api/machines';
 import { IS_TABLET } from '#/build/deviceClass';
-import { onAppActiveChange } from '#/platform/appState';
+import { onAppActiveChange } from '#/platform/device/appState';
 import { createSelfRegistrar } from './selfRegistration';
 
 async function certainClientId(): Promise<string> {

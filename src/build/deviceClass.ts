@@ -1,6 +1,6 @@
 // Phone or tablet: decided once, when the app starts.
 import { Dimensions } from 'react-native';
-import { deviceType } from '#/platform/deviceFacts';
+import { deviceType } from '#/platform/device/deviceFacts';
 
 export const DEVICE_TYPE_UNKNOWN = 0;
 export const DEVICE_TYPE_PHONE = 1;

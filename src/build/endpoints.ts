@@ -1,6 +1,6 @@
 // Where the service answers: set at build time, except in a browser, whose app talks to the server
 // that it came from.
-import { servedFrom } from '#/platform/servedFrom';
+import { servedFrom } from '#/platform/device/servedFrom';
 import defaults from './defaultEndpoints.json';
 
 const served = servedFrom();

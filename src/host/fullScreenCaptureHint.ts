@@ -1,6 +1,6 @@
 // Android may offer to film a single app. Before it asks, the user is told to choose the whole screen.
 import { translate } from '#/i18n/i18n';
-import { apiLevel } from '#/platform/deviceFacts';
+import { apiLevel } from '#/platform/device/deviceFacts';
 import { showDialog } from '#/ui/dialogs/dialogs';
 
 const FIRST_LEVEL_WITH_CHOICE = 34;

@@ -7,7 +7,7 @@ import { orderLanguagesForPicker } from './pickerOrder';
 import { startLanguage } from './startLanguage';
 
 const mockDirection = { allow: [] as boolean[], force: [] as boolean[] };
-jest.mock('#/platform/layoutDirection', () => ({
+jest.mock('#/platform/window/layoutDirection', () => ({
   isLayoutRtl: () => false,
   allowRtlLayout: (on: boolean) => mockDirection.allow.push(on),
   forceRtlLayout: (on: boolean) => mockDirection.force.push(on),

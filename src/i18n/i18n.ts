@@ -1,10 +1,10 @@
 // The app's one translation engine. Loading this module sets it up: catalogs, starting language and
 // writing direction.
-import '#/platform/pluralRules';
+import '#/platform/device/pluralRules';
 import i18next from 'i18next';
 import { initReactI18next, useTranslation } from 'react-i18next';
-import { allowRtlLayout, forceRtlLayout, isLayoutRtl } from '#/platform/layoutDirection';
-import { deviceLocales } from '#/platform/locales';
+import { deviceLocales } from '#/platform/device/locales';
+import { allowRtlLayout, forceRtlLayout, isLayoutRtl } from '#/platform/window/layoutDirection';
 import { CATALOGS, type Catalog } from './catalogs';
 import { type DirectionState, decideRtl } from './direction';
 import { getLanguage, isRtl } from './languages';

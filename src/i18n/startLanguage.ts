@@ -1,5 +1,5 @@
 // The language in which the app starts on a device that was never told one.
-import type { DeviceLocale } from '#/platform/DeviceLocale';
+import type { DeviceLocale } from '#/platform/device/DeviceLocale';
 
 const FALLBACK = 'fr';
 

@@ -1,5 +1,5 @@
 // The notification channels that users see in Android's settings.
-import { createAlertChannel } from '#/platform/notifications';
+import { createAlertChannel } from '#/platform/notifications/notifications';
 
 export const PUSH_CHANNEL_ID = 'zqr-alerts';
 export const PUSH_CHANNEL_NAME = 'Alertes Tresolva';

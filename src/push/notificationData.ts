@@ -1,6 +1,6 @@
 // What the data of a notification says, and what follows from it.
 import { asObject, asText, type JsonObject, parseJson } from '#/common/json';
-import type { DeliveredNotification } from '#/platform/notificationTypes';
+import type { DeliveredNotification } from '#/platform/notifications/notificationTypes';
 
 /** The service sends a `kind`: "connection_request" or "auth_check". The phone's own notifications
  * carry a `type`: "consentRequest" or "sessionEvent". */

@@ -1,6 +1,10 @@
 // Loading this module puts the app's rules for arriving notifications in force. The account session
 // and the shell each take a slot here to act on them.
-import { decideWhatShows, onNotification, onNotificationTap } from '#/platform/notifications';
+import {
+  decideWhatShows,
+  onNotification,
+  onNotificationTap,
+} from '#/platform/notifications/notifications';
 import {
   asksForAuthCheck,
   extractPushData,

@@ -12,20 +12,22 @@ import {
 } from './notifications';
 import { defaultPushEnv, registerPushDevice, unregisterPushDevice } from './pushDevice';
 
-jest.mock('#/platform/secureStorage', () => jest.requireActual('../../tests/unit/secureStorage'));
+jest.mock('#/platform/storage/secureStorage', () =>
+  jest.requireActual('../../tests/unit/secureStorage'),
+);
 const mockPhone = {
   physical: true,
   permission: 'granted',
   answer: 'denied',
   tap: (_notification: { data: unknown; remoteBody: unknown }) => {},
 };
-jest.mock('#/platform/deviceFacts', () => ({
+jest.mock('#/platform/device/deviceFacts', () => ({
   get isPhysicalDevice() {
     return mockPhone.physical;
   },
   androidId: () => null,
 }));
-jest.mock('#/platform/notifications', () => ({
+jest.mock('#/platform/notifications/notifications', () => ({
   createAlertChannel: async () => {
     throw new Error('no channels');
   },

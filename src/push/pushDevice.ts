@@ -5,13 +5,13 @@ import { getStableClientId } from '#/api/clientId';
 import { PUSH_PROJECT_ID } from '#/build/edition';
 import { Epoch } from '#/common/Epoch';
 import { asObject, asText } from '#/common/json';
-import { isPhysicalDevice } from '#/platform/deviceFacts';
+import { isPhysicalDevice } from '#/platform/device/deviceFacts';
 import {
   askNotificationPermission,
   notificationPermission,
   pushToken,
-} from '#/platform/notifications';
-import { deleteSecure, readSecure, writeSecure } from '#/platform/secureStorage';
+} from '#/platform/notifications/notifications';
+import { deleteSecure, readSecure, writeSecure } from '#/platform/storage/secureStorage';
 import { ensureAndroidChannel } from './channels';
 
 export const PUSH_DEVICE_ID_KEY = 'zqr_push_device_id';

@@ -3,9 +3,9 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { DeviceEventEmitter } from 'react-native';
 import { SettingsProvider } from '#/settings/SettingsProvider';
 import { DialogHost } from '#/ui/dialogs/DialogHost';
-import { FakePeer, FakeSocket, HOST } from '#/webrtc/startClient';
 import { FakeService } from '../../tests/unit/FakeService';
 import { holdClock } from '../../tests/unit/holdClock';
+import { FakePeer, FakeSocket, HOST } from '../../tests/unit/startClient';
 import { SessionScreen } from './SessionScreen';
 
 const mockPeers: FakePeer[] = [];
@@ -14,7 +14,7 @@ const mockOpen = {
   peer: () => mockPeers[mockPeers.push(new FakePeer()) - 1],
   socket: () => mockSockets[mockSockets.push(new FakeSocket()) - 1],
 };
-jest.mock('#/platform/webrtc', () => ({ createPeerConnection: () => mockOpen.peer() }));
+jest.mock('#/platform/webrtc/webrtc', () => ({ createPeerConnection: () => mockOpen.peer() }));
 jest.mock('#/webrtc/signalling/socket', () => ({ openSignallingSocket: () => mockOpen.socket() }));
 jest.mock('#/auth/AuthProvider', () => ({ useAuth: () => ({}) }));
 

@@ -4,7 +4,7 @@ import { DEFAULT_SETTINGS, parseSettings } from './settingsRecord';
 import { loadSettings, patchSettings } from './settingsStore';
 
 const mockStore = { text: null as string | null, failingReads: 0, failingWrites: 0 };
-jest.mock('#/platform/secureStorage', () => ({
+jest.mock('#/platform/storage/secureStorage', () => ({
   readSecure: async () => {
     if (mockStore.failingReads-- > 0) throw new Error('unreadable');
     return mockStore.text;

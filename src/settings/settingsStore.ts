@@ -1,7 +1,7 @@
 // The stored settings. Every change is laid over what is stored at that moment, so a record that
 // could not be read is never replaced.
 import { TaskChain } from '#/common/TaskChain';
-import { readSecure, writeSecure } from '#/platform/secureStorage';
+import { readSecure, writeSecure } from '#/platform/storage/secureStorage';
 import { type AppSettings, DEFAULT_SETTINGS, parseSettings } from './settingsRecord';
 
 const SETTINGS_KEY = 'zqr_app_settings_v1';

@@ -29,7 +29,9 @@ import {
 import { getLastTechnicianEndReason, getTechnicianSession } from './technicianSession';
 import { unlockTechnician } from './technicianUnlock';
 
-jest.mock('#/platform/secureStorage', () => jest.requireActual('../../tests/unit/secureStorage'));
+jest.mock('#/platform/storage/secureStorage', () =>
+  jest.requireActual('../../tests/unit/secureStorage'),
+);
 
 const RENEW = 'POST /machines/prelogin/token';
 const ENROLL = 'POST /machines/client-station/enroll';

@@ -1,12 +1,12 @@
 // This device as an enrolled client station: who it is, the token with which it speaks for itself,
 // and what the service last said of it.
 import { useSyncExternalStore } from 'react';
+import { ACCOUNT_TOKEN_KEYS, deleteAccountTokens } from '#/api/accountTokens';
 import { jwtPayload } from '#/api/tokenPayload';
 import { asObject, asText, parseJson } from '#/common/json';
 import { Store } from '#/common/Store';
 import { TaskChain } from '#/common/TaskChain';
-import { deleteSecure, readSecure, writeSecure } from '#/platform/secureStorage';
-import { ACCOUNT_TOKEN_KEYS, deleteAccountTokens } from './accountTokens';
+import { deleteSecure, readSecure, writeSecure } from '#/platform/storage/secureStorage';
 
 export { ACCOUNT_TOKEN_KEYS };
 

@@ -1,6 +1,6 @@
 // Ends a technician session that is left in the background.
 import { useEffect } from 'react';
-import { onAppActiveChange } from '#/platform/appState';
+import { onAppActiveChange } from '#/platform/device/appState';
 import { createBackgroundGuard } from './technicianSession';
 
 export function useTechnicianSessionGuards(active: boolean): void {

@@ -2,7 +2,7 @@
 // what Android knows by itself: the language, where the focus is, how things appear and grow.
 import { type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
-import { isLayoutRtl } from '#/platform/layoutDirection';
+import { isLayoutRtl } from '#/platform/window/layoutDirection';
 import { useLanguage } from './rtl';
 
 const PAGE_STYLE = `

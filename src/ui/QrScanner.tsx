@@ -3,7 +3,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTexts } from '#/i18n/i18n';
-import { QrCamera } from '#/platform/QrCamera';
+import { QrCamera } from '#/platform/capture/QrCamera';
 import { IconButton } from './IconButton';
 import { ModalLayer } from './ModalLayer';
 import { SlideUp } from './SlideUp';

@@ -1,4 +1,4 @@
-import { isLayoutRtl } from '#/platform/layoutDirection';
+import { isLayoutRtl } from '#/platform/window/layoutDirection';
 import {
   directionalIconStyle,
   endAlign,
@@ -9,8 +9,8 @@ import {
   trackingFor,
 } from './rtl';
 
-jest.mock('#/platform/layoutDirection', () => ({
-  ...jest.requireActual('#/platform/layoutDirection'),
+jest.mock('#/platform/window/layoutDirection', () => ({
+  ...jest.requireActual('#/platform/window/layoutDirection'),
   isLayoutRtl: jest.fn(() => false),
 }));
 

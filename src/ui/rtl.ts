@@ -4,7 +4,7 @@ import { useSyncExternalStore } from 'react';
 import type { TextStyle } from 'react-native';
 import { currentLanguage, i18n } from '#/i18n/i18n';
 import { baseLanguage } from '#/i18n/languages';
-import { isLayoutRtl, MIRRORS_TEXT_ALIGN } from '#/platform/layoutDirection';
+import { isLayoutRtl, MIRRORS_TEXT_ALIGN } from '#/platform/window/layoutDirection';
 
 export type TextKind = 'text' | 'input';
 

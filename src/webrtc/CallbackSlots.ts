@@ -1,7 +1,8 @@
 // What a session tells whoever watches it. A slot is the function that sets its one callback, the
-// last one set; `tell` calls that callback, if there is one.
+// last one set, which belongs to the session's owner. Whoever only borrows the client uses `listen`,
+// which takes nobody's place. `tell` calls them all.
 import type { JsonObject } from '#/common/json';
-import type { MediaStream } from '#/platform/webrtc';
+import type { MediaStream } from '#/platform/webrtc/webrtc';
 import type { AnnotationMessage } from './channels/annotations';
 import type {
   ApproveUacFailure,
@@ -27,9 +28,18 @@ function slot<Values extends unknown[]>() {
   const set = (callback: (...values: Values) => void): void => {
     held = callback;
   };
+  const listeners = new Set<(...values: Values) => void>();
   return Object.assign(set, {
-    isSet: () => held !== undefined,
-    tell: (...values: Values) => held?.(...values),
+    /** Gives the way to stop listening. */
+    listen(listener: (...values: Values) => void): () => void {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    isSet: () => held !== undefined || listeners.size > 0,
+    tell(...values: Values): void {
+      held?.(...values);
+      for (const listener of [...listeners]) listener(...values);
+    },
   });
 }
 

@@ -6,8 +6,8 @@ import type {
   IceCandidate,
   IceServer,
   PeerConfiguration,
-} from '#/platform/peerTypes';
-import type { PeerConnection } from '#/platform/webrtc';
+} from '#/platform/webrtc/peerTypes';
+import type { PeerConnection } from '#/platform/webrtc/webrtc';
 import type { CallbackSlots, ConnectionStatus } from './CallbackSlots';
 import type { ToolReply } from './channels/hidMessages';
 import type { SessionMessage } from './hostReports';

@@ -1,7 +1,7 @@
 // The eight channels of one peer connection and their clients. They end with it: what an old channel
 // still says or does after that touches nothing of the next connection.
-import type { DataChannel } from '#/platform/peerTypes';
-import type { PeerConnection } from '#/platform/webrtc';
+import type { DataChannel } from '#/platform/webrtc/peerTypes';
+import type { PeerConnection } from '#/platform/webrtc/webrtc';
 import type { CallbackSlots } from './CallbackSlots';
 import { AnnotationChannel } from './channels/AnnotationChannel';
 import { ClipboardImageReceiver } from './channels/ClipboardImageReceiver';

@@ -1,6 +1,6 @@
 import { setSessionRevokedHandler } from '#/api/apiClient';
 import { holdClock } from '../../tests/unit/holdClock';
-import { HOST, startClient, VIEWER } from './startClient';
+import { HOST, startClient, VIEWER } from '../../tests/unit/startClient';
 
 holdClock();
 

@@ -1,7 +1,7 @@
 // The viewer's connection to one remote device, as screens and tools use it: set the callbacks,
 // `connect` to the signalling server, `requestConnection`, and `disconnect` at the end, for good.
-import type { IceServer } from '#/platform/peerTypes';
-import { captureMicrophone, createPeerConnection } from '#/platform/webrtc';
+import type { IceServer } from '#/platform/webrtc/peerTypes';
+import { captureMicrophone, createPeerConnection } from '#/platform/webrtc/webrtc';
 import { CallbackSlots } from './CallbackSlots';
 import type { AnnotationMessage } from './channels/annotations';
 import type {

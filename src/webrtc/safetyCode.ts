@@ -1,6 +1,6 @@
 // The code that both people compare: it is made from the certificates that both ends really saw, so
 // it differs when somebody sits in between.
-import { sha256Hex } from '#/platform/digest';
+import { sha256Hex } from '#/platform/device/digest';
 
 type Digest = (text: string) => Promise<string>;
 

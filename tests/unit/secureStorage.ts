@@ -1,4 +1,4 @@
-// The device's key store in unit tests: `jest.mock('#/platform/secureStorage', () =>
+// The device's key store in unit tests: `jest.mock('#/platform/storage/secureStorage', () =>
 // jest.requireActual('<here>'))`. Writes take a moment, as on a phone; deletes are quick.
 export const stored = new Map<string, string>();
 export const faults = { reads: 0, writes: 0 };

@@ -1,6 +1,6 @@
 // Offers the restart that a new writing direction needs.
 import { useTexts } from '#/i18n/i18n';
-import { reloadApp } from '#/platform/layoutDirection';
+import { reloadApp } from '#/platform/window/layoutDirection';
 import { useSettings } from '#/settings/SettingsProvider';
 import { LinkButton } from '#/ui/LinkButton';
 import { NoticeBanner } from './NoticeBanner';

@@ -1,6 +1,6 @@
 // Says that a new release is there, or that this one is no longer supported.
 import { useTexts } from '#/i18n/i18n';
-import { openLink } from '#/platform/links';
+import { openLink } from '#/platform/device/links';
 import { LinkButton } from '#/ui/LinkButton';
 import { NoticeBanner } from '../banners/NoticeBanner';
 import type { UpdateBannerInfo } from './updateRules';

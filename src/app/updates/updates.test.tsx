@@ -6,19 +6,21 @@ import { UpdateBanner } from './UpdateBanner';
 import { shouldCheck, updateUrlFor, updateVerdict } from './updateRules';
 import { useUpdateCheck } from './useUpdateCheck';
 
-jest.mock('#/platform/secureStorage', () =>
+jest.mock('#/platform/storage/secureStorage', () =>
   jest.requireActual('../../../tests/unit/secureStorage'),
 );
 jest.mock('#/build/edition', () => ({ APP_VERSION: '1.4.2', APPLICATION_ID: 'org.example.app' }));
 let mockReturn = (_active: boolean) => {};
-jest.mock('#/platform/appState', () => ({
+jest.mock('#/platform/device/appState', () => ({
   onAppActiveChange: (listener: typeof mockReturn) => {
     mockReturn = listener;
     return () => undefined;
   },
 }));
 const mockOpened = jest.fn();
-jest.mock('#/platform/links', () => ({ openLink: async (link: string) => mockOpened(link) }));
+jest.mock('#/platform/device/links', () => ({
+  openLink: async (link: string) => mockOpened(link),
+}));
 
 const HOUR = 3_600_000;
 

@@ -2,7 +2,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { fetchLatestRelease, type ReleaseInfo } from '#/api/releases';
 import { APP_VERSION, IS_PLAY_CHANNEL } from '#/build/edition';
-import { onAppActiveChange } from '#/platform/appState';
+import { onAppActiveChange } from '#/platform/device/appState';
 import { useSettings } from '#/settings/SettingsProvider';
 import {
   bannerFor,

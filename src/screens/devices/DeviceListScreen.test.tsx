@@ -9,21 +9,21 @@ import { FakeService, type HeldRequest } from '../../../tests/unit/FakeService';
 import { stored } from '../../../tests/unit/secureStorage';
 import { DeviceListScreen } from './DeviceListScreen';
 
-jest.mock('#/platform/secureStorage', () =>
+jest.mock('#/platform/storage/secureStorage', () =>
   jest.requireActual('../../../tests/unit/secureStorage'),
 );
-jest.mock('#/platform/notifications', () => ({
+jest.mock('#/platform/notifications/notifications', () => ({
   createAlertChannel: async () => undefined,
   notificationPermission: async () => 'denied',
   decideWhatShows: () => undefined,
   onNotification: () => () => undefined,
 }));
-jest.mock('#/platform/appState', () => ({
+jest.mock('#/platform/device/appState', () => ({
   isAppActive: () => true,
   onAppActiveChange: () => () => undefined,
 }));
 const mockCamera = { onRead: (_text: string): void => undefined };
-jest.mock('#/platform/QrCamera', () => ({
+jest.mock('#/platform/capture/QrCamera', () => ({
   askForCamera: async () => true,
   QrCamera: ({ onRead }: typeof mockCamera) => {
     mockCamera.onRead = onRead;

@@ -6,7 +6,7 @@ import { useAuth } from '#/auth/AuthProvider';
 import { Timer } from '#/common/Timer';
 import { withTimeLimit } from '#/common/timeLimit';
 import { useLifetime } from '#/common/useLifetime';
-import { isAppActive, onAppActiveChange } from '#/platform/appState';
+import { isAppActive, onAppActiveChange } from '#/platform/device/appState';
 import { AnswerOrder } from './AnswerOrder';
 import { keepUnchanged } from './rules/keepUnchanged';
 import { msUntilLocalGraceOver, withoutLocallyEndedBadge } from './rules/localSessionEnd';

@@ -5,15 +5,15 @@ import { FakeService } from '../../../tests/unit/FakeService';
 import { stored } from '../../../tests/unit/secureStorage';
 import { LoginScreen } from './LoginScreen';
 
-jest.mock('#/platform/secureStorage', () =>
+jest.mock('#/platform/storage/secureStorage', () =>
   jest.requireActual('../../../tests/unit/secureStorage'),
 );
-jest.mock('#/platform/deviceFacts', () => ({
+jest.mock('#/platform/device/deviceFacts', () => ({
   isPhysicalDevice: true,
   deviceName: 'Phone',
   androidId: () => null,
 }));
-jest.mock('#/platform/notifications', () => ({
+jest.mock('#/platform/notifications/notifications', () => ({
   createAlertChannel: async () => undefined,
   notificationPermission: async () => 'granted',
   pushToken: async () => 'push-token',
@@ -22,7 +22,7 @@ jest.mock('#/platform/notifications', () => ({
 }));
 
 const mockBack = { press: () => false };
-jest.mock('#/platform/backButton', () => ({
+jest.mock('#/platform/window/backButton', () => ({
   onBackButton: (listener: () => boolean) => {
     mockBack.press = listener;
     return () => undefined;

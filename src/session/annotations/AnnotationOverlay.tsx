@@ -2,13 +2,13 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
-import { DrawingCanvas } from '#/platform/DrawingCanvas';
-import { TouchArea } from '#/platform/TouchArea';
+import { TouchArea } from '#/platform/input/TouchArea';
+import { DrawingCanvas } from '#/platform/picture/DrawingCanvas';
 import { useSettings } from '#/settings/SettingsProvider';
 import { ANNOTATION_COLORS } from '#/webrtc/channels/annotations';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
-import { useHostFacts } from '../core/HostFacts';
-import { useSession } from '../SessionContext';
+import { useHostFacts } from '../ground/HostFacts';
+import { useSession } from '../ground/SessionContext';
 import { AnnotationTools } from './AnnotationTools';
 import { DrawingBoard } from './DrawingBoard';
 import type { AnnotationTool } from './DrawingPen';

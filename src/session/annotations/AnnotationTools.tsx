@@ -5,8 +5,8 @@ import { chosen } from '#/ui/chosen';
 import { Icon, type IconName } from '#/ui/Icon';
 import { space } from '#/ui/theme';
 import { ANNOTATION_COLORS } from '#/webrtc/channels/annotations';
-import { useSession } from '../SessionContext';
-import { sessionColors, sessionRadius } from '../sessionTheme';
+import { useSession } from '../ground/SessionContext';
+import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import type { AnnotationTool } from './DrawingPen';
 
 const TOOLS: readonly [tool: AnnotationTool, label: TextKey, icon: IconName][] = [

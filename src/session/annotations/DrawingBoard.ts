@@ -2,8 +2,8 @@
 // React, so that a stroke is as fast as the finger.
 import { Store } from '#/common/Store';
 import { Timer } from '#/common/Timer';
-import type { DrawnShape } from '#/platform/drawing';
-import type { Finger } from '#/platform/finger';
+import type { Finger } from '#/platform/input/finger';
+import type { DrawnShape } from '#/platform/picture/drawing';
 import { AnnotationStore, type StoredAnnotation } from '#/webrtc/channels/AnnotationStore';
 import type { AnnotationMessage } from '#/webrtc/channels/annotations';
 import type { RenderedRect } from '../geometry/pictureRect';

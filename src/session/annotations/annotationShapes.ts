@@ -1,5 +1,5 @@
 // How each kind of annotation looks on the picture, in its unzoomed view points.
-import type { DrawnShape } from '#/platform/drawing';
+import type { DrawnShape } from '#/platform/picture/drawing';
 import { annotationOpacity, type StoredAnnotation } from '#/webrtc/channels/AnnotationStore';
 import type { Point, RenderedRect } from '../geometry/pictureRect';
 import { normToBasePx } from '../geometry/pointMapping';

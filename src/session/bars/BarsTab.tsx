@@ -2,7 +2,7 @@
 import { Pressable, StyleSheet } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
-import { sessionColors, sessionRadius } from '../sessionTheme';
+import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 
 export function BarsTab({ barsShow, onPress }: { barsShow: boolean; onPress: () => void }) {
   const t = useTexts();

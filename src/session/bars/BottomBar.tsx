@@ -4,11 +4,11 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { useSettings } from '#/settings/SettingsProvider';
 import { space } from '#/ui/theme';
-import { useHostFacts } from '../core/HostFacts';
-import { useDuties } from '../core/SessionDuties';
+import { useHostFacts } from '../ground/HostFacts';
+import { useSession } from '../ground/SessionContext';
+import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import { useSessionKeyboard } from '../keyboard/KeyboardContext';
-import { useSession } from '../SessionContext';
-import { sessionColors, sessionRadius } from '../sessionTheme';
+import { useDuties } from './DutiesContext';
 import { ToolButton } from './ToolButton';
 import type { Tool } from './useTools';
 

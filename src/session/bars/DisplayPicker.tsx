@@ -1,12 +1,12 @@
 // Chooses which of the remote device's displays is shown.
 import { StyleSheet, Text } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
-import { isLayoutRtl } from '#/platform/layoutDirection';
+import { isLayoutRtl } from '#/platform/window/layoutDirection';
 import { font, space } from '#/ui/theme';
 import type { RemoteDisplay } from '#/webrtc/channels/hidMessages';
-import { useHostFacts } from '../core/HostFacts';
-import { useSession } from '../SessionContext';
-import { sessionColors } from '../sessionTheme';
+import { useHostFacts } from '../ground/HostFacts';
+import { useSession } from '../ground/SessionContext';
+import { sessionColors } from '../ground/sessionTheme';
 import { DockPanel, ToolGrid } from './DockPanel';
 import { ToolButton } from './ToolButton';
 

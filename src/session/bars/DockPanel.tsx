@@ -4,8 +4,8 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { space } from '#/ui/theme';
 import { useBackButton } from '#/ui/useBackButton';
-import { useSession } from '../SessionContext';
-import { sessionColors, sessionRadius } from '../sessionTheme';
+import { useSession } from '../ground/SessionContext';
+import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 
 const WIDEST = 720;
 const LEAST_CELL = 76;

@@ -4,8 +4,8 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { font, space } from '#/ui/theme';
 import type { QualityLevel, QualityStats } from '#/webrtc/quality/linkQuality';
-import { useSession } from '../SessionContext';
-import { sessionColors, sessionRadius } from '../sessionTheme';
+import { useSession } from '../ground/SessionContext';
+import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import { formatQuality, qualityPillStyle } from './linkQualityFigures';
 
 export type LinkQuality = { level: QualityLevel; stats: QualityStats };

@@ -4,17 +4,17 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { space } from '#/ui/theme';
 import { useTopInset } from '#/ui/topInset';
-import { useConnection } from '../core/ConnectionContext';
-import { useDuties } from '../core/SessionDuties';
+import { useConnection } from '../connection/ConnectionContext';
+import { isSessionOver } from '../connection/sessionSituation';
 import { ElevationControls } from '../elevation/ElevationControls';
+import { useSession } from '../ground/SessionContext';
 import { sessionTopBarVisible } from '../keyboard/keyboardRoom';
 import { RebootDialog } from '../reboot/RebootDialog';
-import { isSessionOver } from '../rules/sessionSituation';
-import { useSession } from '../SessionContext';
 import { UnlockDialog } from '../unlock/UnlockDialog';
 import { BarsTab } from './BarsTab';
 import { BottomBar } from './BottomBar';
 import { DisplayPicker } from './DisplayPicker';
+import { useDuties } from './DutiesContext';
 import { MorePanel } from './MorePanel';
 import { useLinkQuality } from './QualityPill';
 import { SystemPanel } from './SystemPanel';
@@ -36,7 +36,7 @@ export function SessionBars() {
   const [width, setWidth] = useState(window.width);
   const insets = useSafeAreaInsets();
   const topInset = useTopInset();
-  const { recorder } = useDuties();
+  const { recorder, reboot, unlock } = useDuties();
   const quality = useLinkQuality();
   const tools = useTools();
   const [wantsBars, setWantsBars] = useState(true);
@@ -92,8 +92,8 @@ export function SessionBars() {
         )}
         {toolbarVisible && <BottomBar quickTools={quickTools} isOver={isOver} />}
       </View>
-      {!isOver && <RebootDialog />}
-      {!isOver && <UnlockDialog />}
+      {!isOver && <RebootDialog reboot={reboot} />}
+      {!isOver && <UnlockDialog unlock={unlock} />}
     </>
   );
 }

@@ -4,11 +4,11 @@ import { useTexts } from '#/i18n/i18n';
 import { chosen } from '#/ui/chosen';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
+import { useSession } from '../ground/SessionContext';
+import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import { useSessionKeyboard } from '../keyboard/KeyboardContext';
-import { MODIFIER_VK } from '../keyboard/modifiers';
-import { SYSTEM_SHORTCUTS } from '../keyboard/systemShortcuts';
-import { useSession } from '../SessionContext';
-import { sessionColors, sessionRadius } from '../sessionTheme';
+import { MODIFIER_VK } from '../keys/modifiers';
+import { SYSTEM_SHORTCUTS } from '../keys/systemShortcuts';
 import { DockPanel } from './DockPanel';
 
 export function SystemPanel() {

@@ -3,7 +3,7 @@ import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } fro
 import { chosen } from '#/ui/chosen';
 import { Icon, type IconName } from '#/ui/Icon';
 import { font, space } from '#/ui/theme';
-import { sessionColors, sessionRadius } from '../sessionTheme';
+import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 
 export type ToolButtonProps = {
   icon: IconName;

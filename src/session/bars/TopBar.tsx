@@ -3,11 +3,11 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
-import { useConnection } from '../core/ConnectionContext';
-import { type SessionErrorKey, sessionEndKind } from '../rules/sessionEnd';
-import { type SessionSituation, sessionStatusText } from '../rules/sessionSituation';
-import { useSession } from '../SessionContext';
-import { sessionColors, sessionRadius } from '../sessionTheme';
+import { useConnection } from '../connection/ConnectionContext';
+import { type SessionErrorKey, sessionEndKind } from '../connection/sessionEnd';
+import { type SessionSituation, sessionStatusText } from '../connection/sessionSituation';
+import { useSession } from '../ground/SessionContext';
+import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import { type LinkQuality, QualityPill } from './QualityPill';
 
 function dotColor(situation: SessionSituation, errorKey: SessionErrorKey | null): string {

@@ -1,6 +1,6 @@
 // The link's quality as the top bar tells it.
 import type { QualityLevel, QualityStats } from '#/webrtc/quality/linkQuality';
-import { sessionColors } from '../sessionTheme';
+import { sessionColors } from '../ground/sessionTheme';
 
 /** The known figures of a sample, in one line. */
 export function formatQuality({ rttMs, packetLossRatio, fps }: QualityStats): string {

@@ -3,7 +3,7 @@
 import { screen } from '@testing-library/react-native';
 import { getStringAsync, setStringAsync } from 'expo-clipboard';
 import { holdClock } from '../../../tests/unit/holdClock';
-import { openSession, press } from '../fakes';
+import { openSession, press } from '../../../tests/unit/openSession';
 
 jest.mock('expo-clipboard', () => ({ getStringAsync: jest.fn(), setStringAsync: jest.fn() }));
 

@@ -3,8 +3,8 @@ import { useEffect, useEffectEvent } from 'react';
 import { useTexts } from '#/i18n/i18n';
 import { blackScreenUnavailableKey } from '#/webrtc/channels/blackScreen';
 import type { BlackScreenError } from '#/webrtc/channels/hidMessages';
-import { useToldState } from '../core/useToldState';
-import { useSession } from '../SessionContext';
+import { useSession } from '../ground/SessionContext';
+import { useToldState } from '../ground/useToldState';
 
 export type BlackScreen = {
   isOn: boolean;

@@ -2,8 +2,8 @@
 import { getStringAsync } from 'expo-clipboard';
 import { DEVICE_CTX } from '#/build/deviceClass';
 import { useTexts } from '#/i18n/i18n';
-import { clipboardToastKey, type PasteOutcome } from '../rules/notices';
-import { useSession } from '../SessionContext';
+import { useSession } from '../ground/SessionContext';
+import { clipboardToastKey, type PasteOutcome } from './clipboardNotices';
 
 export function usePaste(): () => Promise<void> {
   const t = useTexts();

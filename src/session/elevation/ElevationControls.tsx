@@ -2,12 +2,12 @@
 import { useEffect, useEffectEvent } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useLifetime } from '#/common/useLifetime';
-import { useTexts } from '#/i18n/i18n';
+import { type TextKey, useTexts } from '#/i18n/i18n';
 import { confirmDialog } from '#/ui/dialogs/dialogs';
 import { font, space } from '#/ui/theme';
-import { approveUacFailureKey } from '../rules/notices';
-import { useSession } from '../SessionContext';
-import { sessionColors, sessionRadius } from '../sessionTheme';
+import type { ApproveUacFailure } from '#/webrtc/channels/hidMessages';
+import { useSession } from '../ground/SessionContext';
+import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 
 export function ElevationControls() {
   const t = useTexts();
@@ -61,6 +61,17 @@ function Answer({ label, text, onPress }: { label: string; text: string; onPress
       <Text style={styles.text}>{text}</Text>
     </Pressable>
   );
+}
+
+function approveUacFailureKey(reason: ApproveUacFailure | undefined): TextKey {
+  switch (reason) {
+    case 'optin_disabled':
+      return 'session.uacApproveFailedOptin';
+    case 'prompt_hidden':
+      return 'session.uacApproveFailedHidden';
+    default:
+      return 'session.uacApproveFailedGeneric';
+  }
 }
 
 const styles = StyleSheet.create({

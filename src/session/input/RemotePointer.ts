@@ -2,7 +2,7 @@
 // trackpad: they move the pointer by their own travel, and taps click where the pointer is. A real
 // mouse points at the picture itself.
 import { Timer } from '#/common/Timer';
-import type { HardwareMouseEvent } from '#/platform/hardwareEvents';
+import type { HardwareMouseEvent } from '#/platform/input/hardwareEvents';
 import type { AppSettings } from '#/settings/settingsRecord';
 import type { HidInput } from '#/webrtc/channels/hidMessages';
 import type { Point } from '../geometry/pictureRect';

@@ -1,7 +1,7 @@
 // Tells from the fingers on the picture what they mean: a tap, a long press, a one-finger drag, or two
 // fingers that move and pinch. It knows nothing of what the gestures do.
 import { Timer } from '#/common/Timer';
-import type { Finger } from '#/platform/finger';
+import type { Finger } from '#/platform/input/finger';
 import type { Point } from '../geometry/pictureRect';
 
 /** The longest touch that is a tap. */

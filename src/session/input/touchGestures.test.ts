@@ -1,4 +1,4 @@
-import type { Finger } from '#/platform/finger';
+import type { Finger } from '#/platform/input/finger';
 import type { HidInput } from '#/webrtc/channels/hidMessages';
 import { Viewport } from '../geometry/Viewport';
 import { NO_ZOOM } from '../geometry/zoom';

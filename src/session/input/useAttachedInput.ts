@@ -1,7 +1,7 @@
 // Which keyboards and mice are attached to this device.
 import { useEffect, useState } from 'react';
-import { HardwareInput } from '#/platform/HardwareInput';
-import type { HardwareInputState } from '#/platform/hardwareEvents';
+import { HardwareInput } from '#/platform/input/HardwareInput';
+import type { HardwareInputState } from '#/platform/input/hardwareEvents';
 
 export function useAttachedInput(): HardwareInputState {
   const [attached, setAttached] = useState({ hasKeyboard: false, hasMouse: false });

@@ -1,7 +1,7 @@
 // Fingers and an attached mouse point at the remote picture; what one of them does, the others leave.
 import { useEffect } from 'react';
-import { HardwareInput } from '#/platform/HardwareInput';
-import type { RemoteControls } from '../core/RemoteControls';
+import { HardwareInput } from '#/platform/input/HardwareInput';
+import type { RemoteControls } from './RemoteControls';
 import { allowedGestures } from './TouchGestures';
 
 export function usePointing(

@@ -2,9 +2,9 @@
 import { type Ref, useRef } from 'react';
 import { StyleSheet, TextInput, type TextInputInstance } from 'react-native';
 import type { HidInput } from '#/webrtc/channels/hidMessages';
-import type { RemoteControls } from '../core/RemoteControls';
+import type { RemoteControls } from '../input/RemoteControls';
+import { pressKey } from '../keys/keyInputs';
 import { CAPTURE_SENTINEL, directInputs, UNTOUCHED_FIELD } from './directTyping';
-import { pressKey } from './keyInputs';
 
 type DirectCaptureProps = { ref: Ref<TextInputInstance>; controls: RemoteControls };
 

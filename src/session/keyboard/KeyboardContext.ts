@@ -1,7 +1,7 @@
 // What the bars show and change of the session's keyboards. The phone's own keyboard opens and closes
 // as the panel "keyboard".
 import { createContext, useContext } from 'react';
-import type { HeldModifiers, ModifierName } from './modifiers';
+import type { HeldModifiers, ModifierName } from '../keys/modifiers';
 
 export type SessionKeyboard = {
   /** A physical keyboard is attached, so the phone's own has nothing to do. */

@@ -15,7 +15,7 @@ import { Icon } from '#/ui/Icon';
 import { inputStartStyle, textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
 import type { HidInput } from '#/webrtc/channels/hidMessages';
-import { sessionColors, sessionRadius } from '../sessionTheme';
+import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import {
   type ComposerStep,
   composerBackspaceKey,

@@ -2,12 +2,12 @@
 import { useEffect, useRef } from 'react';
 import type { TextInputInstance } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { ScreenRecord } from '#/platform/ScreenRecord';
-import { holdTypingFocus } from '#/platform/typingFocus';
+import { ScreenRecord } from '#/platform/capture/ScreenRecord';
+import { holdTypingFocus } from '#/platform/input/typingFocus';
 import { useSettings } from '#/settings/SettingsProvider';
-import type { RemoteControls } from '../core/RemoteControls';
 import type { ViewSize } from '../geometry/pictureRect';
-import { useSession } from '../SessionContext';
+import { useSession } from '../ground/SessionContext';
+import type { RemoteControls } from '../input/RemoteControls';
 import { DirectCapture } from './DirectCapture';
 import { nextKeyboardInputMode } from './keyboardMode';
 import { sessionComposerLayout } from './keyboardRoom';

@@ -1,7 +1,7 @@
 // The line in which a text is written with the keyboard's suggestions before it is sent as a whole.
 // On an empty line, Enter and Backspace act on the remote machine.
 import type { HidInput } from '#/webrtc/channels/hidMessages';
-import { pressKey, typeCharacter } from './keyInputs';
+import { pressKey, typeCharacter } from '../keys/keyInputs';
 
 /** Some keyboards report Send twice: an empty line this soon after a text sends nothing. */
 export const COMPOSER_EMPTY_SUBMIT_GUARD_MS = 500;

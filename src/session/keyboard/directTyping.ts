@@ -1,7 +1,7 @@
 // Typing key by key with the phone's own keyboard: a hidden field catches what the keyboard does to
 // its text, and is put back after each change.
 import type { HidInput } from '#/webrtc/channels/hidMessages';
-import { pressKey, typeCharacter } from './keyInputs';
+import { pressKey, typeCharacter } from '../keys/keyInputs';
 
 /** The field's whole text between two keys: with it there, Backspace has something to delete. */
 export const CAPTURE_SENTINEL = '\u00a0';

@@ -1,4 +1,6 @@
 import type { HidInput } from '#/webrtc/channels/hidMessages';
+import { releaseModifiers, toggleModifier } from '../keys/modifiers';
+import { SYSTEM_SHORTCUTS } from '../keys/systemShortcuts';
 import {
   type ComposerStep,
   composerBackspaceKey,
@@ -16,8 +18,6 @@ import {
   sessionKeyboardPad,
   sessionTopBarVisible,
 } from './keyboardRoom';
-import { releaseModifiers, toggleModifier } from './modifiers';
-import { SYSTEM_SHORTCUTS } from './systemShortcuts';
 
 const press = (keyCode: number): HidInput[] => [
   { kind: 'key_down', keyCode },

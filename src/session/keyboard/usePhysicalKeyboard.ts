@@ -1,11 +1,11 @@
 // Sends the keys of an attached keyboard to the remote machine, for as long as they are meant for it.
 import { useEffect, useEffectEvent } from 'react';
 import { useTexts } from '#/i18n/i18n';
-import { HardwareInput } from '#/platform/HardwareInput';
+import { HardwareInput } from '#/platform/input/HardwareInput';
 import { useSettings } from '#/settings/SettingsProvider';
 import { showDialog } from '#/ui/dialogs/dialogs';
-import type { RemoteControls } from '../core/RemoteControls';
-import { useAppTakesKeys } from '../core/textFocus';
+import { useAppTakesKeys } from '../ground/textFocus';
+import type { RemoteControls } from '../input/RemoteControls';
 import { capturesPhysicalKeyboard } from './keyboardMode';
 
 export function usePhysicalKeyboard(

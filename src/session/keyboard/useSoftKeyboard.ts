@@ -1,12 +1,12 @@
 // The phone's own keyboard over the session: how it types, and the room that it takes.
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
-import { TELLS_KEYBOARD_HEIGHT } from '#/platform/keyboardHeight';
-import { ScreenRecord } from '#/platform/ScreenRecord';
+import { ScreenRecord } from '#/platform/capture/ScreenRecord';
+import { TELLS_KEYBOARD_HEIGHT } from '#/platform/input/keyboardHeight';
 import { useSettings } from '#/settings/SettingsProvider';
-import type { RemoteControls } from '../core/RemoteControls';
 import type { ViewSize } from '../geometry/pictureRect';
 import { isZoomed } from '../geometry/zoom';
-import type { Panels } from '../usePanels';
+import type { Panels } from '../ground/usePanels';
+import type { RemoteControls } from '../input/RemoteControls';
 import { effectiveKeyboardInputMode, type KeyboardInputMode } from './keyboardMode';
 import {
   INITIAL_IME_WATCH,

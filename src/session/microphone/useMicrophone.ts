@@ -2,10 +2,10 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Vibration } from 'react-native';
 import { translate } from '#/i18n/i18n';
-import { isAppActive, onAppActiveChange } from '#/platform/appState';
-import { MicMute } from '#/platform/MicMute';
-import { askForMicrophone } from '#/platform/microphonePermission';
-import { useSession } from '../SessionContext';
+import { isAppActive, onAppActiveChange } from '#/platform/device/appState';
+import { MicMute } from '#/platform/sound/MicMute';
+import { askForMicrophone } from '#/platform/sound/microphonePermission';
+import { useSession } from '../ground/SessionContext';
 import { MicrophoneSwitch } from './MicrophoneSwitch';
 
 export type Microphone = { isOn: boolean; toggle: () => void };

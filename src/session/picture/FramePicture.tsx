@@ -1,13 +1,13 @@
 // The remote screen as a row of still images, of which only the newest counts.
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { FrameCanvas, type FrameCanvasHandle } from '#/platform/FrameCanvas';
-import { useConnection } from '../core/ConnectionContext';
+import { FrameCanvas, type FrameCanvasHandle } from '#/platform/picture/FrameCanvas';
+import { useConnection } from '../connection/ConnectionContext';
+import { videoPlaceholderSpinnerVisible } from '../connection/sessionSituation';
 import type { PictureFit } from '../geometry/pictureRect';
 import type { Viewport } from '../geometry/Viewport';
-import { videoPlaceholderSpinnerVisible } from '../rules/sessionSituation';
-import { useSession } from '../SessionContext';
-import { sessionColors } from '../sessionTheme';
+import { useSession } from '../ground/SessionContext';
+import { sessionColors } from '../ground/sessionTheme';
 import { createFpsCounter } from './fpsCounter';
 import { LatestFrame } from './LatestFrame';
 

@@ -1,13 +1,13 @@
 // The remote picture, with everything that points at it or lies on it.
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { HardwareMouseOverlay } from '#/platform/HardwareMouseOverlay';
-import { StreamView } from '#/platform/StreamView';
-import { TouchArea } from '#/platform/TouchArea';
-import { ZoomLayer } from '#/platform/ZoomLayer';
+import { HardwareMouseOverlay } from '#/platform/input/HardwareMouseOverlay';
+import { TouchArea } from '#/platform/input/TouchArea';
+import { StreamView } from '#/platform/picture/StreamView';
+import { ZoomLayer } from '#/platform/picture/ZoomLayer';
 import { useSettings } from '#/settings/SettingsProvider';
-import type { RemoteControls } from '../core/RemoteControls';
-import { useSession } from '../SessionContext';
+import { useSession } from '../ground/SessionContext';
+import type { RemoteControls } from '../input/RemoteControls';
 import { FramePicture } from './FramePicture';
 import { ToolsOnlyNotice } from './ToolsOnlyNotice';
 import { useVideoTrack } from './useVideoTrack';

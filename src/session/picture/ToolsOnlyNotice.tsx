@@ -2,7 +2,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { font, space } from '#/ui/theme';
-import { sessionColors } from '../sessionTheme';
+import { sessionColors } from '../ground/sessionTheme';
 
 export function ToolsOnlyNotice() {
   const t = useTexts();

@@ -1,6 +1,6 @@
 // The remote picture as a live stream, where the device sends one instead of single images.
 import { useEffect, useState } from 'react';
-import type { MediaStream } from '#/platform/webrtc';
+import type { MediaStream } from '#/platform/webrtc/webrtc';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 import type { Viewport } from '../geometry/Viewport';
 

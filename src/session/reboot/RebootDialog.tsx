@@ -4,17 +4,16 @@ import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
-import { useHostFacts } from '../core/HostFacts';
-import { useDuties } from '../core/SessionDuties';
-import { DialogButtons } from '../overlays/DialogButtons';
-import { DialogCard, DialogText } from '../overlays/DialogCard';
-import { needsSignInOnSite } from '../rules/reboot';
-import { sessionColors } from '../sessionTheme';
+import { DialogButtons } from '../ground/DialogButtons';
+import { DialogCard, DialogText } from '../ground/DialogCard';
+import { useHostFacts } from '../ground/HostFacts';
+import { needsSignInOnSite } from '../ground/hostAnnouncements';
+import { sessionColors } from '../ground/sessionTheme';
+import type { Reboot } from './useReboot';
 
-export function RebootDialog() {
+export function RebootDialog({ reboot }: { reboot: Reboot }) {
   const t = useTexts();
   const facts = useHostFacts();
-  const { reboot } = useDuties();
   if (!reboot.isAsking) return null;
   return (
     <DialogCard icon="refresh" title={t('reboot.confirmTitle')} onClose={reboot.cancel}>

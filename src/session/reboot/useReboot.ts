@@ -1,7 +1,9 @@
 // Restarts the remote machine, once the viewer has confirmed it.
 import { useEffect, useState } from 'react';
-import { REBOOT_NOTICE_MS } from '../rules/reboot';
-import { useSession } from '../SessionContext';
+import { useSession } from '../ground/SessionContext';
+
+/** How long the banner says that a restart was asked for. */
+const REBOOT_NOTICE_MS = 12_000;
 
 export type Reboot = {
   isAsking: boolean;

@@ -1,10 +1,10 @@
 import { act, screen } from '@testing-library/react-native';
-import { ScreenRecord } from '#/platform/ScreenRecord';
+import { ScreenRecord } from '#/platform/capture/ScreenRecord';
 import { holdClock } from '../../../tests/unit/holdClock';
-import { openSession, press } from '../fakes';
+import { openSession, press } from '../../../tests/unit/openSession';
 
 const mockAnswers: ((started: boolean) => void)[] = [];
-jest.mock('#/platform/ScreenRecord', () => ({
+jest.mock('#/platform/capture/ScreenRecord', () => ({
   ScreenRecord: {
     isAvailable: true,
     start: jest.fn(() => new Promise((answer) => mockAnswers.push(answer))),
@@ -17,7 +17,7 @@ jest.mock('#/platform/ScreenRecord', () => ({
   },
 }));
 
-jest.mock('#/platform/deviceFacts', () => ({ apiLevel: 34 }));
+jest.mock('#/platform/device/deviceFacts', () => ({ apiLevel: 34 }));
 
 holdClock();
 

@@ -3,10 +3,10 @@ import { useEffect, useRef, useState } from 'react';
 import { Epoch } from '#/common/Epoch';
 import { ensureFullScreenCaptureHint } from '#/host/fullScreenCaptureHint';
 import { useTexts } from '#/i18n/i18n';
-import { ScreenRecord } from '#/platform/ScreenRecord';
+import { ScreenRecord } from '#/platform/capture/ScreenRecord';
 import { useSettings } from '#/settings/SettingsProvider';
-import { shouldBlockCapture } from '../rules/posture';
-import { useSession } from '../SessionContext';
+import { useSession } from '../ground/SessionContext';
+import { shouldBlockCapture } from '../posture/posture';
 
 export type Recorder = {
   isAvailable: boolean;

@@ -8,21 +8,19 @@ import { IconButton } from '#/ui/IconButton';
 import { textStartStyle } from '#/ui/rtl';
 import { TextField } from '#/ui/TextField';
 import { font, space } from '#/ui/theme';
-import { useHostFacts } from '../core/HostFacts';
-import { useDuties } from '../core/SessionDuties';
-import { DialogButtons } from '../overlays/DialogButtons';
-import { DialogCard, DialogText } from '../overlays/DialogCard';
-import { sessionColors, sessionRadius } from '../sessionTheme';
+import { DialogButtons } from '../ground/DialogButtons';
+import { DialogCard, DialogText } from '../ground/DialogCard';
+import { useHostFacts } from '../ground/HostFacts';
+import { sessionColors, sessionRadius } from '../ground/sessionTheme';
+import type { Unlock } from './useUnlock';
 
-export function UnlockDialog() {
-  const { unlock } = useDuties();
-  return unlock.isOpen ? <OpenUnlockDialog /> : null;
+export function UnlockDialog({ unlock }: { unlock: Unlock }) {
+  return unlock.isOpen ? <OpenUnlockDialog unlock={unlock} /> : null;
 }
 
-function OpenUnlockDialog() {
+function OpenUnlockDialog({ unlock }: { unlock: Unlock }) {
   const t = useTexts();
   const { accounts, lockedUser } = useHostFacts();
-  const { unlock } = useDuties();
   const [isShown, setShown] = useState(false);
   const field = useRef<TextInputInstance>(null);
   const { error, password, canSend } = unlock;

@@ -1,6 +1,6 @@
 import { fireEvent, screen } from '@testing-library/react-native';
 import { holdClock } from '../../../tests/unit/holdClock';
-import { openSession, press } from '../fakes';
+import { openSession, press } from '../../../tests/unit/openSession';
 
 holdClock();
 

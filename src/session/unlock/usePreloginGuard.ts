@@ -3,8 +3,18 @@
 import { useState } from 'react';
 import { AccessibilityInfo, Animated } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
-import { useHostFacts } from '../core/HostFacts';
-import { preloginPulseSequence } from '../rules/banners';
+import { useHostFacts } from '../ground/HostFacts';
+
+const PRELOGIN_PULSE_LOW = 0.35;
+const PRELOGIN_PULSE_STEP_MS = 130;
+
+/** The opacities by which the sign-in banner answers a tool that needs an open session. */
+function preloginPulseSequence(): { toValue: number; duration: number }[] {
+  return [PRELOGIN_PULSE_LOW, 1, PRELOGIN_PULSE_LOW, 1].map((toValue) => ({
+    toValue,
+    duration: PRELOGIN_PULSE_STEP_MS,
+  }));
+}
 
 export type PreloginGuard = {
   /** The banner's opacity. */

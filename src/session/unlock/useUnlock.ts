@@ -2,9 +2,9 @@
 // sent once, and forgotten on every way out.
 import { useEffect, useState } from 'react';
 import { type TextKey, useTexts } from '#/i18n/i18n';
-import { useHostFacts } from '../core/HostFacts';
-import { canSubmitUnlock, unlockErrorKey } from '../rules/unlock';
-import { useSession } from '../SessionContext';
+import { useHostFacts } from '../ground/HostFacts';
+import { useSession } from '../ground/SessionContext';
+import { canSubmitUnlock, unlockErrorKey } from './unlock';
 
 export type Unlock = {
   isOpen: boolean;

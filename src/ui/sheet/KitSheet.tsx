@@ -3,7 +3,12 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getLanguage, useTexts } from '#/i18n/i18n';
-import { allowRtlLayout, forceRtlLayout, isLayoutRtl, reloadApp } from '#/platform/layoutDirection';
+import {
+  allowRtlLayout,
+  forceRtlLayout,
+  isLayoutRtl,
+  reloadApp,
+} from '#/platform/window/layoutDirection';
 import { Card } from '../Card';
 import { InApp } from '../InApp';
 import { KeyboardSafeScrollView } from '../keyboard/KeyboardSafeScrollView';

@@ -1,7 +1,7 @@
 // The viewer's end of the "annot" channel. A stroke is sent again and again while it grows; when the
 // link can't keep up, only its newest state waits, so drawings arrive late but never pile up.
 import { parseJson } from '#/common/json';
-import type { DataChannel } from '#/platform/peerTypes';
+import type { DataChannel } from '#/platform/webrtc/peerTypes';
 import { type AnnotationMessage, parseAnnotationMessage, serializeAnnotation } from './annotations';
 import { type SendText, senderOf } from './serveChannel';
 

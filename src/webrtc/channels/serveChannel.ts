@@ -1,6 +1,6 @@
 // Ties a client to one data channel for as long as that channel lives. After a reconnection the old
 // channel may close late; it then ends its own client and no other.
-import type { DataChannel } from '#/platform/peerTypes';
+import type { DataChannel } from '#/platform/webrtc/peerTypes';
 
 /** Sends a text and says whether it left. */
 export type SendText = (text: string) => boolean;

@@ -1,6 +1,6 @@
+import { FakeChannel } from '../../../tests/unit/FakeChannel';
 import { AnnotationChannel } from './AnnotationChannel';
 import type { AnnotationMessage } from './annotations';
-import { FakeChannel } from './FakeChannel';
 import { ProcMgrViewerChannel } from './ProcMgrViewerChannel';
 import { senderOf, serveChannel } from './serveChannel';
 import { TerminalViewerChannel } from './TerminalViewerChannel';

@@ -1,5 +1,5 @@
 import { holdClock } from '../../../tests/unit/holdClock';
-import { startClient } from '../startClient';
+import { startClient } from '../../../tests/unit/startClient';
 
 holdClock();
 

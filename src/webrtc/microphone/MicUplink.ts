@@ -1,7 +1,7 @@
 // The viewer's voice: a track on the line that the connection keeps free for it. Whatever was
 // captured is stopped on every road that doesn't end with the track on the current line.
 import { Epoch } from '#/common/Epoch';
-import type { AudioCapture, TrackSender } from '#/platform/peerTypes';
+import type { AudioCapture, TrackSender } from '#/platform/webrtc/peerTypes';
 
 export class MicUplink {
   readonly #capture: () => Promise<AudioCapture>;

@@ -1,7 +1,16 @@
 // One peer connection to the remote device, from its first offer to its end. Once closed it neither
 // sends nor reports anything, whatever still arrives for it.
-import type { IceCandidate, IceServer, PeerConfiguration, TrackSender } from '#/platform/peerTypes';
-import { ICE_CANDIDATE_POOL_SIZE, type MediaStream, type PeerConnection } from '#/platform/webrtc';
+import type {
+  IceCandidate,
+  IceServer,
+  PeerConfiguration,
+  TrackSender,
+} from '#/platform/webrtc/peerTypes';
+import {
+  ICE_CANDIDATE_POOL_SIZE,
+  type MediaStream,
+  type PeerConnection,
+} from '#/platform/webrtc/webrtc';
 import { extractOfferedVideoCodecs, preferCodecInSdp } from './sdp';
 
 export interface PeerLinkOptions {

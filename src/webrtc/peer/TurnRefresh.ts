@@ -1,7 +1,7 @@
 // Keeps the relay's credentials valid while a session lasts.
 import { errorForLog } from '#/api/ApiError';
 import { Timer } from '#/common/Timer';
-import type { IceServer } from '#/platform/peerTypes';
+import type { IceServer } from '#/platform/webrtc/peerTypes';
 import { renewTurnIceServers, TURN_REFRESH_INTERVAL_MS } from './iceServers';
 
 export class TurnRefresh {

@@ -4,7 +4,7 @@ import { errorForLog } from '#/api/ApiError';
 import { apiFetch } from '#/api/apiClient';
 import { fetchRelay, withRelay } from '#/api/relay';
 import { STUN_PRIMARY_URL, STUN_SECONDARY_URL } from '#/build/endpoints';
-import type { IceServer } from '#/platform/peerTypes';
+import type { IceServer } from '#/platform/webrtc/peerTypes';
 
 /** The relay's credentials run out; a session that lasts takes new ones this often. */
 export const TURN_REFRESH_INTERVAL_MS = 20 * 60_000;

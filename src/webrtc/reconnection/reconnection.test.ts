@@ -1,5 +1,5 @@
 import { holdClock } from '../../../tests/unit/holdClock';
-import { HOST, startClient } from '../startClient';
+import { HOST, startClient } from '../../../tests/unit/startClient';
 
 const MINUTE = 60_000;
 

@@ -4,7 +4,7 @@ import { triggerSessionRevoked } from '#/api/apiClient';
 import { Epoch } from '#/common/Epoch';
 import { asObject, asText } from '#/common/json';
 import { Timer } from '#/common/Timer';
-import type { IceCandidate } from '#/platform/peerTypes';
+import type { IceCandidate } from '#/platform/webrtc/peerTypes';
 import { Gate } from './Gate';
 import { readSignal, type Signal } from './signals';
 import type { openSignallingSocket, SignallingSocket, SocketAuth } from './socket';

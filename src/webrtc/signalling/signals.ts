@@ -1,6 +1,6 @@
 // What the signalling server says about a request and its session, read once as it arrives.
 import { asNumber, asObject, asText } from '#/common/json';
-import type { IceCandidate } from '#/platform/peerTypes';
+import type { IceCandidate } from '#/platform/webrtc/peerTypes';
 
 export type Signal =
   | { event: 'connection:response'; accepted: boolean }

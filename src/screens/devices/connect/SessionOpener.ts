@@ -4,11 +4,11 @@ import { getApiToken } from '#/api/apiClient';
 import type { MachineRecord } from '#/api/machines';
 import { Epoch } from '#/common/Epoch';
 import { Store } from '#/common/Store';
-import type { SessionParams } from '#/session/sessionParams';
+import type { SessionRouteParams } from '#/session/ground/SessionRouteParams';
 import type { AppSettings } from '#/settings/settingsRecord';
 import { type ConnectForm, EMPTY_FORM } from './connectForm';
 
-export type OnConnect = (params: SessionParams) => void;
+export type OnConnect = (params: SessionRouteParams) => void;
 
 /** What the device list knows at this moment. */
 export type Surroundings = {

@@ -1,7 +1,7 @@
 // The QR reader of the list: it takes one code a time, and only of a machine in the list.
 import { useRef, useState } from 'react';
 import { translate } from '#/i18n/i18n';
-import { askForCamera } from '#/platform/QrCamera';
+import { askForCamera } from '#/platform/capture/QrCamera';
 import { showDialog } from '#/ui/dialogs/dialogs';
 import { parseQrConnectPayload } from './connectCodes';
 import { connectListed } from './connectListed';

@@ -1,0 +1,52 @@
+// The account's tokens, and whether the next start may use them, in secure storage. Whoever writes or
+// deletes them does it here, one after the other, so that a late write never outlives a sign-out.
+import { TaskChain } from '#/common/TaskChain';
+import { deleteSecure, readSecure, writeSecure } from '#/platform/storage/secureStorage';
+
+const ACCESS_TOKEN_KEY = 'zqr_access_token';
+const REFRESH_TOKEN_KEY = 'zqr_refresh_token';
+const KEEP_LOGGED_IN_KEY = 'zqr_keep_logged_in';
+
+/** They must not survive on a client station. */
+export const ACCOUNT_TOKEN_KEYS = [ACCESS_TOKEN_KEY, REFRESH_TOKEN_KEY] as const;
+
+const turns = new TaskChain();
+
+function write(key: string, value: string): void {
+  void turns.run(() => writeSecure(key, value)).catch(() => undefined);
+}
+
+function forget(key: string): Promise<void> {
+  return turns.run(() => deleteSecure(key)).catch(() => undefined);
+}
+
+export function storeAccessToken(token: string): void {
+  write(ACCESS_TOKEN_KEY, token);
+}
+
+/** Stores the token that restores the session at the next start; null forgets it. */
+export function storeRefreshToken(token: string | null): void {
+  if (token === null) void forget(REFRESH_TOKEN_KEY);
+  else write(REFRESH_TOKEN_KEY, token);
+}
+
+// Android's key store fails now and then; the second read usually works.
+function read(key: string): Promise<string | null> {
+  return turns.run(() => readSecure(key).catch(() => readSecure(key)));
+}
+
+export function readRefreshToken(): Promise<string | null> {
+  return read(REFRESH_TOKEN_KEY);
+}
+
+export async function readKeepLoggedIn(): Promise<boolean> {
+  return ((await read(KEEP_LOGGED_IN_KEY)) ?? '1') === '1';
+}
+
+export function storeKeepLoggedIn(keep: boolean): void {
+  write(KEEP_LOGGED_IN_KEY, keep ? '1' : '0');
+}
+
+export async function deleteAccountTokens(): Promise<void> {
+  await Promise.all(ACCOUNT_TOKEN_KEYS.map(forget));
+}

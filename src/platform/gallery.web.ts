@@ -1,8 +1,0 @@
-// A browser has no gallery: images go where its downloads go.
-import { download } from './browserDownload';
-import { standIn } from './standIns';
-
-export async function saveToGallery(name: string, image: Uint8Array<ArrayBuffer>): Promise<void> {
-  standIn('Gallery').use(`save ${name}`);
-  download(new Blob([image]), name);
-}

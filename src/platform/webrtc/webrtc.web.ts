@@ -1,0 +1,23 @@
+// Real-time connections and the microphone, as a browser has them.
+import { holdMicrophone } from '../modules/browserModules';
+import type { PeerConfiguration, PeerConnectionOf } from './peerTypes';
+
+type Stream = MediaStream;
+
+export type { Stream as MediaStream };
+export type PeerConnection = PeerConnectionOf<Stream>;
+
+/** None is looked for before an offer is made: Chromium hides local addresses behind names, and the
+ * names that it finds ahead of time reach the other end damaged. Many connections then never come up. */
+export const ICE_CANDIDATE_POOL_SIZE = 0;
+
+export function createPeerConnection(configuration: PeerConfiguration): PeerConnection {
+  return new RTCPeerConnection(configuration);
+}
+
+/** Asks for the microphone, which then obeys the app's mute; fails when it is refused. */
+export async function captureMicrophone(): Promise<Stream> {
+  const stream = await navigator.mediaDevices.getUserMedia({ audio: true, video: false });
+  for (const track of stream.getAudioTracks()) holdMicrophone(track);
+  return stream;
+}

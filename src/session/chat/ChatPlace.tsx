@@ -1,0 +1,64 @@
+// Puts the chat where the window has room for it: beside the picture, which stays in use, or over it.
+import { useState } from 'react';
+import { useWindowDimensions } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { BottomSheet } from '#/ui/BottomSheet';
+import { useSession } from '../ground/SessionContext';
+import { useTakesText } from '../ground/textFocus';
+import { ChatPanel } from './ChatPanel';
+import { SidePanel } from './SidePanel';
+import { useChat } from './useChat';
+
+/** From this width on the picture is still large beside a panel. */
+const WIDE = 960;
+
+type ChatPlaceProps = {
+  /** The keys are for the chat beside the picture: for its line, or one of its buttons. */
+  isWriting: boolean;
+  onWriting: (isWriting: boolean) => void;
+};
+
+export function ChatPlace({ isWriting, onWriting }: ChatPlaceProps) {
+  const t = useTexts();
+  const { panels } = useSession();
+  const { width, height } = useWindowDimensions();
+  const [keyboardOpen, setKeyboardOpen] = useState(false);
+  const chat = useChat();
+
+  const visible = panels.isOpen('chat');
+  const isBeside = width >= WIDE;
+  useTakesText(visible && (isWriting || !isBeside));
+
+  const frame = {
+    title: t('chat.title'),
+    icon: 'chatbubble-ellipses-outline',
+    closeLabel: t('common.close'),
+    diagName: 'chat',
+    onClose: () => {
+      onWriting(false);
+      panels.toggle('chat', false);
+    },
+  } as const;
+  const content = <ChatPanel chat={chat} />;
+  if (isBeside) {
+    return (
+      visible && (
+        <SidePanel {...frame} onFocusChange={onWriting}>
+          {content}
+        </SidePanel>
+      )
+    );
+  }
+  // On its side, a phone with an open keyboard has no room to give away.
+  const isTight = keyboardOpen && width > height;
+  return (
+    <BottomSheet
+      {...frame}
+      visible={visible}
+      height={isTight ? '100%' : '80%'}
+      onKeyboardOpenChange={setKeyboardOpen}
+    >
+      {content}
+    </BottomSheet>
+  );
+}

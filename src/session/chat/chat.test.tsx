@@ -1,0 +1,63 @@
+import { fireEvent, screen, within } from '@testing-library/react-native';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { openSession, press } from '../../../tests/unit/openSession';
+
+holdClock();
+
+const line = () => screen.getByLabelText('Write a message…');
+const sendButton = () => screen.getByRole('button', { name: 'Send' });
+
+async function connected() {
+  const session = await openSession();
+  await session.letIn({ type: 'host_info', platform: 'windows' });
+  return session;
+}
+
+test('messages that come unseen are counted until the chat opens', async () => {
+  jest.setSystemTime(new Date(2026, 0, 5, 9, 5));
+  const session = await connected();
+  await press('More');
+  await session.say({ type: 'chat', text: 'Hello' }, { type: 'chat', text: 'Anybody there?' });
+  const badge = () => within(screen.getByRole('button', { name: 'Chat' })).queryByText(/\d/);
+  expect(badge()).toHaveTextContent('2');
+
+  await press('Chat');
+  expect(screen.getAllByText('09:05')).toHaveLength(2);
+  await session.say({ type: 'chat', text: 'Ah, good' });
+  await press('Close');
+  await press('More');
+  expect(badge()).toBeNull();
+});
+
+test('a text stays in its line until it has left', async () => {
+  const session = await connected();
+  await press('More');
+  await press('Chat');
+  await fireEvent.changeText(line(), ' \n ');
+  expect(sendButton()).toBeDisabled();
+
+  await fireEvent.changeText(line(), ' Switch it off, please ');
+  session.peer().channel('hid').readyState = 'closing';
+  await press('Send');
+  expect(screen.getByText('Connection error. Check your network.')).toBeTruthy();
+  expect(line().props.value).toBe(' Switch it off, please ');
+
+  session.peer().channel('hid').readyState = 'open';
+  await press('Send');
+  expect(session.heard('chat')).toEqual([{ type: 'chat', text: 'Switch it off, please' }]);
+  expect(screen.getByText('Switch it off, please')).toBeTruthy();
+  expect(screen.queryByText('Connection error. Check your network.')).toBeNull();
+  expect(line().props.value).toBe('');
+});
+
+test('without a connection the draft can only be read', async () => {
+  const session = await connected();
+  await press('More');
+  await press('Chat');
+  await fireEvent.changeText(line(), 'One moment');
+  await session.signal('session:terminated', {});
+  // In the top bar, which the chat hides, and in the chat.
+  expect(screen.getAllByText('Session ended')).toHaveLength(2);
+  expect(line().props).toMatchObject({ value: 'One moment', readOnly: true });
+  expect(sendButton()).toBeDisabled();
+});

@@ -1,0 +1,36 @@
+// The image that was last copied on the remote computer, until it is saved or put away.
+import { useEffect, useState } from 'react';
+import { useTexts } from '#/i18n/i18n';
+import { saveToGallery } from '#/platform/storage/gallery';
+import { useSession } from '../ground/SessionContext';
+import { imageAfterSave } from './clipboardNotices';
+
+type Image = Uint8Array<ArrayBuffer>;
+
+type ClipboardImage = {
+  png: Image | null;
+  save: () => Promise<void>;
+  close: () => void;
+};
+
+export function useClipboardImage(): ClipboardImage {
+  const t = useTexts();
+  const { client, showToast } = useSession();
+  const [png, setPng] = useState<Image | null>(null);
+  useEffect(() => client?.onClipboardImage((image) => setPng(image)), [client]);
+
+  const save = async () => {
+    if (!png) return;
+    let isSaved = true;
+    try {
+      await saveToGallery(`clipboard_${Date.now()}.png`, png);
+    } catch (error) {
+      isSaved = false;
+      console.warn('[ClipboardImage]', error);
+    }
+    setPng((shown) => imageAfterSave(shown, png, isSaved));
+    if (isSaved) showToast(t('session.clipImageSaved'));
+    else showToast(t('session.clipImageSaveError'), 'problem');
+  };
+  return { png, save, close: () => setPng(null) };
+}

@@ -1,0 +1,40 @@
+// Asks the remote device for a session. It runs once every part of the screen has set its callbacks.
+import { useEffect, useEffectEvent } from 'react';
+import { getApiToken } from '#/api/apiClient';
+import { SIGNALING_JWT, SIGNALING_URL } from '#/build/endpoints';
+import { useSettings } from '#/settings/SettingsProvider';
+import type { WebRTCClient } from '#/webrtc/WebRTCClient';
+import type { SessionRouteParams } from '../ground/SessionRouteParams';
+import { classifyConnectionError, type SessionErrorKey } from './sessionEnd';
+
+export function useConnect(
+  client: WebRTCClient | null,
+  params: SessionRouteParams,
+  onFailed: (errorKey: SessionErrorKey) => void,
+): void {
+  const { settings } = useSettings();
+
+  const connect = useEffectEvent(async (to: WebRTCClient, isCurrent: () => boolean) => {
+    const { hostId, jwtToken, connectToken, tokenKind, toolsOnly } = params;
+    // Asked at each attempt: the token may have been renewed since.
+    const token = () => getApiToken() ?? (jwtToken || SIGNALING_JWT || null);
+    try {
+      await to.connect(SIGNALING_URL, token);
+      if (!isCurrent()) return;
+      const { av1CodecEnabled } = settings;
+      await to.requestConnection(hostId, connectToken, tokenKind, toolsOnly, av1CodecEnabled);
+    } catch (error) {
+      console.warn('[VIEWER] Connection failed:', error);
+      if (isCurrent()) onFailed(classifyConnectionError(error));
+    }
+  });
+
+  useEffect(() => {
+    if (!client) return;
+    let current = true;
+    void connect(client, () => current);
+    return () => {
+      current = false;
+    };
+  }, [client]);
+}

@@ -1,0 +1,22 @@
+// Whether the remote machine asks for something that nobody should read over a shoulder.
+import { useEffect } from 'react';
+import type { WebRTCClient } from '#/webrtc/WebRTCClient';
+import { useToldState } from '../ground/useToldState';
+
+type SecureInput = {
+  /** It shows its secure desktop. */
+  secureDesktop: boolean;
+  /** The field that takes the keys hides them. */
+  inputSecure: boolean;
+};
+
+const NOTHING_SECURE: SecureInput = { secureDesktop: false, inputSecure: false };
+
+export function useSecureInput(client: WebRTCClient | null, hidOpen: boolean): SecureInput {
+  const [secure, tell] = useToldState(hidOpen, NOTHING_SECURE);
+  useEffect(() => {
+    client?.onSecureActive((secureDesktop) => tell((now) => ({ ...now, secureDesktop })));
+    client?.onInputSecure((inputSecure) => tell((now) => ({ ...now, inputSecure })));
+  }, [client, tell]);
+  return secure;
+}

@@ -1,0 +1,129 @@
+// What the remote device has said of itself. The session screen hears it with `useHostFactsOf` and hands
+// it to `SessionDuties`; everything inside that asks `useHostFacts`.
+import { createContext, useContext, useEffect, useEffectEvent, useState } from 'react';
+import type { HostPlatform, RemoteAccount, RemoteDisplay } from '#/webrtc/channels/hidMessages';
+import type { WebRTCClient } from '#/webrtc/WebRTCClient';
+import { type HostAnnouncements, NO_ANNOUNCEMENTS } from './hostAnnouncements';
+import { initialAccountSelection } from './offeredAccounts';
+import { useToldState } from './useToldState';
+
+/** Each connection tells it anew. */
+type Passing = {
+  torchOn: boolean;
+  torchAvailable: boolean;
+  /** Null until a phone host has said whether it can be controlled. */
+  controlAvailable: boolean | null;
+  /** The picture is a phone's camera. */
+  cameraSource: boolean;
+  /** The host answers from its sign-in screen. */
+  preloginLocked: boolean;
+  /** The remote session was locked: its sign-in screen takes over, or somebody there must unlock it. */
+  lockHandoff: 'switching' | 'info' | null;
+};
+
+type Lasting = HostAnnouncements & {
+  /** Null until the host has told it. */
+  platform: HostPlatform | null;
+  displays: readonly RemoteDisplay[];
+  activeDisplayId: number;
+  /** Whom the sign-in screen offers, the one to sign in as ("" for none), and whose session is locked. */
+  accounts: readonly RemoteAccount[];
+  selectedAccount: string;
+  lockedUser: RemoteAccount | null;
+};
+
+export type HostFacts = Passing &
+  Lasting & {
+    showDisplay: (id: number) => void;
+    selectAccount: (username: string) => void;
+  };
+
+const NOTHING_PASSING: Passing = {
+  torchOn: false,
+  torchAvailable: false,
+  controlAvailable: null,
+  cameraSource: false,
+  preloginLocked: false,
+  lockHandoff: null,
+};
+
+const NOTHING_LASTING: Lasting = {
+  ...NO_ANNOUNCEMENTS,
+  platform: null,
+  displays: [],
+  activeDisplayId: 0,
+  accounts: [],
+  selectedAccount: '',
+  lockedUser: null,
+};
+
+/** For the session screen alone, above the effect in which it connects. */
+export function useHostFactsOf(client: WebRTCClient | null, hidOpen: boolean): HostFacts {
+  const [passing, tellPassing] = useToldState(hidOpen, NOTHING_PASSING);
+  const [lasting, setLasting] = useState(NOTHING_LASTING);
+  const [chosenDisplay, setChosenDisplay] = useState<number | null>(null);
+
+  useEffect(() => {
+    if (!client) return;
+    // The platform is told before all else, and has no callback of its own.
+    const keep = (news: Partial<Lasting>) =>
+      setLasting((known) => ({ ...known, ...news, platform: client.getHostPlatform() ?? null }));
+    const now = (news: Partial<Passing>) => {
+      keep({});
+      tellPassing((known) => ({ ...known, ...news }));
+    };
+    let lockWasTold = false;
+
+    client.onVideoSource((source) => now({ cameraSource: source === 'camera' }));
+    client.onControlState((controlAvailable) => now({ controlAvailable }));
+    client.onTorchState((torchOn, torchAvailable) => now({ torchOn, torchAvailable }));
+    client.onRebootCapable((rebootCapable) => keep({ rebootCapable }));
+    client.onHostAutoAccept((hostAutoAccept) => keep({ hostAutoAccept }));
+    client.onHostAutoLogin((hostAutoLogin) => keep({ hostAutoLogin }));
+    client.onDisplays((displays, activeDisplayId) => keep({ displays, activeDisplayId }));
+    client.onPreloginHost(() => now({ preloginLocked: true, lockHandoff: null }));
+    client.onPreloginLockedUser((lockedUser) => keep({ lockedUser }));
+    client.onPreloginAccounts((accounts, preselect) =>
+      setLasting((known) => ({
+        ...known,
+        accounts,
+        selectedAccount: initialAccountSelection(accounts, preselect, known.selectedAccount),
+      })),
+    );
+    // Hosts repeat it; once is enough to know.
+    client.onSessionLocked((preloginAvailable) => {
+      if (!lockWasTold) now({ lockHandoff: preloginAvailable ? 'switching' : 'info' });
+      lockWasTold = true;
+    });
+  }, [client, tellPassing]);
+
+  // A new connection begins with the device's first display, and the viewer was looking at another one.
+  const showChosen = useEffectEvent(() => {
+    if (chosenDisplay !== null) client?.selectDisplay(chosenDisplay);
+  });
+  useEffect(() => {
+    if (!hidOpen) return;
+    showChosen();
+    client?.requestDisplays();
+  }, [client, hidOpen]);
+
+  return {
+    ...passing,
+    ...lasting,
+    showDisplay: (id) => {
+      client?.selectDisplay(id);
+      setChosenDisplay(id);
+      setLasting((known) => ({ ...known, activeDisplayId: id }));
+    },
+    selectAccount: (username) => setLasting((known) => ({ ...known, selectedAccount: username })),
+  };
+}
+
+/** Filled by `SessionDuties` alone: `<SessionDuties facts={facts}>`. */
+export const FactsContext = createContext<HostFacts | null>(null);
+
+export function useHostFacts(): HostFacts {
+  const facts = useContext(FactsContext);
+  if (!facts) throw new Error('useHostFacts must be used within a session screen');
+  return facts;
+}

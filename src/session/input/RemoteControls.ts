@@ -1,0 +1,101 @@
+// Everything by which the viewer acts on the remote machine: fingers, mouse and keys. It lives outside
+// of React, so that no drawing stands between a touch and its message.
+import { Vibration } from 'react-native';
+import { Store } from '#/common/Store';
+import { type AppSettings, DEFAULT_SETTINGS } from '#/settings/settingsRecord';
+import type { HidInput } from '#/webrtc/channels/hidMessages';
+import { Viewport } from '../geometry/Viewport';
+import { HardwareKeyTranslator } from '../keys/HardwareKeyTranslator';
+import {
+  type HeldModifiers,
+  type ModifierName,
+  releaseModifiers,
+  toggleModifier,
+} from '../keys/modifiers';
+import { InputGate } from './InputGate';
+import { RemotePointer } from './RemotePointer';
+import { TouchGestures } from './TouchGestures';
+
+const TOUCH_PULSE_MS = 10;
+
+type InputSender = { sendHid: (input: HidInput) => boolean };
+
+export class RemoteControls {
+  readonly viewport = new Viewport();
+  readonly modifiers = new Store<HeldModifiers>([]);
+  readonly pointer: RemotePointer;
+  readonly gestures: TouchGestures;
+  readonly #keys: HardwareKeyTranslator;
+  readonly #gate: InputGate;
+  #client: InputSender | null = null;
+  #settings: AppSettings = DEFAULT_SETTINGS;
+
+  constructor() {
+    this.#gate = new InputGate((input) => this.#client?.sendHid(input));
+    this.pointer = new RemotePointer({
+      viewport: this.viewport,
+      send: this.forward,
+      vibrate: () => Vibration.vibrate(TOUCH_PULSE_MS),
+      settings: () => this.#settings,
+    });
+    this.gestures = new TouchGestures(this.pointer);
+    this.#keys = new HardwareKeyTranslator(() => this.#settings.physicalKeyboardLayout);
+  }
+
+  /** Sends one input, unless the viewer only watches. */
+  readonly forward = (input: HidInput): void => this.#gate.forward(input);
+
+  setClient(client: InputSender | null): void {
+    this.#client = client;
+  }
+
+  setSettings(settings: AppSettings): void {
+    this.#settings = settings;
+    this.viewport.setFit(settings.videoFit);
+  }
+
+  /** Follows the control channel. What was held when it closed is not held any more. */
+  setOpen(open: boolean): void {
+    this.#gate.setOpen(open);
+    if (!open) this.#letGo();
+  }
+
+  setViewOnly(on: boolean): void {
+    if (on) this.releaseAll();
+    this.#gate.setViewOnly(on);
+  }
+
+  /** Nothing stays pressed on the remote machine. */
+  releaseAll(): void {
+    this.#letGo();
+    this.#gate.releaseAll();
+  }
+
+  #letGo(): void {
+    for (const input of this.#keys.flush()) this.forward(input);
+    this.releaseModifiers();
+    this.pointer.release();
+  }
+
+  readonly toggleModifier = (name: ModifierName): void => {
+    const { held, inputs } = toggleModifier(this.modifiers.get(), name);
+    this.modifiers.set(held);
+    for (const input of inputs) this.forward(input);
+  };
+
+  releaseModifiers(): void {
+    const held = this.modifiers.get();
+    if (held.length === 0) return;
+    this.modifiers.set([]);
+    for (const input of releaseModifiers(held)) this.forward(input);
+  }
+
+  /** Lets go of every physical key; from the next press on, all start afresh. */
+  releaseKeys(): void {
+    for (const input of this.#keys.flush()) this.forward(input);
+  }
+
+  readonly onKey = (event: Parameters<HardwareKeyTranslator['translate']>[0]): void => {
+    for (const input of this.#keys.translate(event)) this.forward(input);
+  };
+}

@@ -1,0 +1,43 @@
+// Plays the remote device's sound while it is switched on. A packet that comes too early is dropped,
+// for sound that is late is worse than none.
+import { bytesToBase64 } from '#/common/base64';
+import { ZqrAudio } from '#/platform/sound/ZqrAudio';
+
+const LOG_EVERY = 500;
+
+export class AudioPlayer {
+  #isEnabled = false;
+  #isStarted = false;
+  #packets = 0;
+
+  setEnabled(enabled: boolean): void {
+    if (enabled === this.#isEnabled) return;
+    this.#isEnabled = enabled;
+    if (!enabled) {
+      this.#stop();
+      return;
+    }
+    void ZqrAudio.startPlayer().then((isStarted) => {
+      if (this.#isEnabled) this.#isStarted = isStarted;
+      // Switched off while it started: nobody else would stop it.
+      else void ZqrAudio.stopPlayer();
+    });
+  }
+
+  onPacket(packet: Uint8Array): void {
+    if (!this.#isEnabled) return;
+    this.#packets += 1;
+    if (this.#packets === 1 || this.#packets % LOG_EVERY === 0) {
+      console.info(
+        `[AudioPlayer] ${this.#packets} packets, ${packet.length} bytes, playing: ${this.#isStarted}`,
+      );
+    }
+    if (this.#isStarted && packet.length > 0) ZqrAudio.writePacket(bytesToBase64(packet));
+  }
+
+  #stop(): void {
+    this.#isStarted = false;
+    this.#packets = 0;
+    void ZqrAudio.stopPlayer();
+  }
+}

@@ -1,0 +1,48 @@
+// Everything that this device has to act on the remote machine with: fingers, its own keyboard, and
+// what is attached to it.
+import { useSyncExternalStore } from 'react';
+import type { ViewSize } from './geometry/pictureRect';
+import type { Panels } from './ground/usePanels';
+import type { RemoteControls } from './input/RemoteControls';
+import { useAttachedInput } from './input/useAttachedInput';
+import { usePointing } from './input/usePointing';
+import type { SessionKeyboard } from './keyboard/KeyboardContext';
+import { usePhysicalKeyboard } from './keyboard/usePhysicalKeyboard';
+import { type SoftKeyboard, useSoftKeyboard } from './keyboard/useSoftKeyboard';
+
+type Surroundings = {
+  panels: Panels;
+  screen: ViewSize;
+  connected: boolean;
+  hidOpen: boolean;
+  /** The remote machine asks for something secret. */
+  isSecure: boolean;
+};
+
+export type ViewerInput = {
+  hasMouse: boolean;
+  keyboard: SessionKeyboard;
+  softKeyboard: SoftKeyboard;
+};
+
+export function useViewerInput(
+  controls: RemoteControls,
+  { panels, screen, connected, hidOpen, isSecure }: Surroundings,
+): ViewerInput {
+  const { hasKeyboard, hasMouse } = useAttachedInput();
+  usePointing(controls, { hardwareMouse: hasMouse, annotating: panels.isOpen('annotate') });
+  usePhysicalKeyboard(controls, { connected, hidOpen, hardwareKeyboard: hasKeyboard });
+  const heldModifiers = useSyncExternalStore(controls.modifiers.subscribe, controls.modifiers.get);
+  const softKeyboard = useSoftKeyboard(controls, panels, {
+    screen,
+    isAttached: hasKeyboard,
+    secureDesktop: isSecure,
+    modifiersActive: heldModifiers.length > 0,
+  });
+  const { toggleModifier } = controls;
+  return {
+    hasMouse,
+    keyboard: { isAttached: hasKeyboard, heldModifiers, toggleModifier },
+    softKeyboard,
+  };
+}
