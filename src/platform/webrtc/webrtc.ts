@@ -5,7 +5,8 @@ import {
   mediaDevices,
   RTCPeerConnection,
 } from 'react-native-webrtc';
-import type { PeerConfiguration, PeerConnectionOf } from './peerTypes';
+import { CountedChannel } from './CountedChannel';
+import type { DataChannelOptions, PeerConfiguration, PeerConnectionOf } from './peerTypes';
 
 export type { MediaStream, MediaStreamTrack };
 export type PeerConnection = PeerConnectionOf<MediaStream>;
@@ -16,7 +17,16 @@ export const ICE_CANDIDATE_POOL_SIZE = 10;
 export function createPeerConnection(configuration: PeerConfiguration): PeerConnection {
   // The library rewrites the servers that it is given.
   const iceServers = configuration.iceServers.map((server) => ({ ...server }));
-  return new RTCPeerConnection({ ...configuration, iceServers });
+  const connection = new RTCPeerConnection({ ...configuration, iceServers });
+  // The first to hear of a channel, so all others are handed the counted one.
+  connection.addEventListener('datachannel', (event) => {
+    Object.assign(event, { channel: new CountedChannel(event.channel) });
+  });
+  const createChannel = connection.createDataChannel.bind(connection);
+  return Object.assign(connection, {
+    createDataChannel: (label: string, options: DataChannelOptions) =>
+      new CountedChannel(createChannel(label, options)),
+  });
 }
 
 /** Asks for the microphone; fails when it is refused. */
