@@ -15,13 +15,17 @@ import { machineToken } from './service/stations.ts';
 import { World } from './service/World.ts';
 import { attachSignalling, type Signalling } from './signalling.ts';
 import { sendAppFile } from './web/appFiles.ts';
+import { markDevice } from './web/devices.ts';
 import { Hands } from './web/Hands.ts';
-import { isOwnOrigin } from './web/ownOrigin.ts';
+import { isOwnOrigin, nameAskedFor, OWN_NAMES } from './web/ownOrigin.ts';
 import { sendSitePage } from './web/sitePages.ts';
 
 export type Lab = {
   /** Where the app is. */
   url: string;
+  /** The app once more, as a phone with a storage and an ID of its own. */
+  secondPhoneUrl: string;
+  quickSupportUrl: string;
   /** What the service knows; tests may read and change it. */
   world: World;
   /** What reached the service, and what it answers next. */
@@ -41,6 +45,7 @@ type Settings = {
   port?: number;
   /** The folder of the app, built for a browser. */
   appFolder: string;
+  quickSupportFolder?: string;
   /** Also starts a computer that can be seen and controlled. */
   computer?: boolean;
 };
@@ -50,7 +55,12 @@ const COMPUTER_TOKEN_MS = 365 * DAY;
 
 type Answer = (request: IncomingMessage, response: ServerResponse) => Promise<void>;
 
-export async function startLab({ port = 0, appFolder, ...also }: Settings): Promise<Lab> {
+export async function startLab({
+  port = 0,
+  appFolder,
+  quickSupportFolder = 'dist/quick-support/web',
+  ...also
+}: Settings): Promise<Lab> {
   // Whoever comes while the lab still opens is answered as soon as it has.
   const opened = Promise.withResolvers<Answer>();
   const server = createServer((request, response) => {
@@ -60,7 +70,8 @@ export async function startLab({ port = 0, appFolder, ...also }: Settings): Prom
     server.once('error', reject);
     server.listen(port, '127.0.0.1', resolve);
   });
-  const url = `http://127.0.0.1:${portOf(server)}`;
+  const urlOf = (name: string) => `http://${name}:${portOf(server)}`;
+  const url = urlOf(OWN_NAMES.phone);
   const world = new World(url);
   await seed(world);
   const hands = new Hands();
@@ -76,8 +87,11 @@ export async function startLab({ port = 0, appFolder, ...also }: Settings): Prom
     const asked = new URL(request.url ?? '/', url);
     if (asked.pathname.startsWith('/api/'))
       await answerCall(routes, hands, request, response, asked);
-    else if (!(await sendSitePage(world, request, response, asked)))
-      await sendAppFile(response, appFolder, asked.pathname);
+    else if (!(await sendSitePage(world, request, response, asked))) {
+      const isQuickSupport = nameAskedFor(request) === OWN_NAMES.quickSupport;
+      markDevice(request, response);
+      await sendAppFile(response, isQuickSupport ? quickSupportFolder : appFolder, asked.pathname);
+    }
   };
   server.on('upgrade', (request, socket) => {
     if (!isOwnOrigin(request)) socket.destroy();
@@ -100,7 +114,18 @@ export async function startLab({ port = 0, appFolder, ...also }: Settings): Prom
     server.closeAllConnections();
     await signalling.close();
   };
-  return { url, world, hands, mail: world.mail, server, signalling, computer, stop };
+  return {
+    url,
+    secondPhoneUrl: urlOf(OWN_NAMES.secondPhone),
+    quickSupportUrl: urlOf(OWN_NAMES.quickSupport),
+    world,
+    hands,
+    mail: world.mail,
+    server,
+    signalling,
+    computer,
+    stop,
+  };
 }
 
 async function switchOnComputer(world: World): Promise<RunningComputer | null> {

@@ -1,8 +1,7 @@
-// The lab as `npm start` opens it: `node lab/main.ts APP_FOLDER`. PORT chooses another port.
+// The lab as `npm start` opens it: `node lab/main.ts`. PORT chooses another port.
 import { startLab } from './Lab.ts';
 import { PASSWORD, TECHNICIAN, TWO_STEP } from './service/seed.ts';
 
-const [, , appFolder = 'dist/account/web'] = process.argv;
 const port = Number(process.env.PORT || 4780);
 
 function giveUp(sentence: string): never {
@@ -13,7 +12,7 @@ function giveUp(sentence: string): never {
 if (!Number.isInteger(port) || port < 0 || port > 65_535)
   giveUp(`PORT is no port: ${process.env.PORT}`);
 
-const lab = await startLab({ port, appFolder, computer: true }).catch(
+const lab = await startLab({ port, appFolder: 'dist/account/web', computer: true }).catch(
   (error: NodeJS.ErrnoException) => {
     if (error.code !== 'EADDRINUSE') throw error;
     return giveUp(`Port ${port} is taken: end what uses it, or choose another one with PORT.`);
@@ -22,6 +21,8 @@ const lab = await startLab({ port, appFolder, computer: true }).catch(
 
 console.log(`
 Tresolva:          ${lab.url}
+Second phone:      ${lab.secondPhoneUrl}
+Quick support:     ${lab.quickSupportUrl}
 Account:           ${TECHNICIAN}, password ${PASSWORD}
 Two-step account:  ${TWO_STEP}, same password
 E-mails and codes: ${lab.url}/mail

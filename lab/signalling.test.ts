@@ -47,6 +47,7 @@ before(async () => {
 });
 beforeEach(() => {
   for (const client of clients.splice(0)) client.leave();
+  signalling.requests.terminate(HOST);
 });
 after(async () => {
   for (const client of clients) client.leave();
@@ -147,6 +148,61 @@ test('a refusal reaches the viewer whom the host meant', async () => {
   );
 });
 
+test('a viewer that has left takes its refusal, and a termination ends its question', async () => {
+  const host = await join('machine', HOST);
+  const [gone, second, third] = [
+    await join('ada', 'v-1'),
+    await join('ada', 'v-2'),
+    await join('ada', 'v-3'),
+  ];
+  const refuse = (reason: string) =>
+    host.tell('connection:response', { accepted: false, hostId: 'ada', clientId: HOST, reason });
+  const askAndLeave = async () => {
+    await gone.ask(HOST);
+    gone.tell('session:end', { peerId: HOST });
+    await host.event('session:ended');
+    host.events.length = 0;
+  };
+  await askAndLeave();
+  await second.ask(HOST);
+  await host.event('connection:request');
+  refuse('timeout');
+  refuse('declined');
+  strictEqual((await second.event('connection:refused')).reason, 'declined');
+
+  await askAndLeave();
+  signalling.requests.terminate(HOST, 'policy');
+  strictEqual((await host.event('session:terminated')).reason, 'policy');
+  await third.ask(HOST);
+  await host.event('connection:request');
+  refuse('declined');
+  await third.event('connection:refused');
+});
+
+test('a host whose token is no longer good is sent away, a viewer stays', async () => {
+  TOKENS.brief = account('ada');
+  const [host, viewer] = [await join('brief', '555000555'), await join('brief', 'v-1')];
+  delete TOKENS.brief;
+  strictEqual((await host.event('disconnect')).reason, 'io server disconnect');
+  viewer.tell('__proto__', {});
+  viewer.tell('ping', {});
+  strictEqual((await viewer.event('pong')).registered, true);
+});
+
+test('answers are withheld from one client only, and only for a while', async () => {
+  const [host, viewer] = [await join('machine', HOST), await join('ada', 'v-1')];
+  const answerAgain = signalling.withhold('pong', HOST);
+  host.tell('ping', {});
+  host.tell('client:register', { clientId: HOST });
+  viewer.tell('ping', {});
+  await viewer.event('pong');
+  strictEqual((await eventually(() => host.events[1])).event, 'client:registered');
+  answerAgain();
+  signalling.forget(HOST);
+  host.tell('ping', {});
+  strictEqual((await host.event('pong')).registered, false);
+});
+
 test('an administrator decides before the host hears of it', async () => {
   const host = await join('machine', HOST);
   const viewer = await join('ada', 'v-1');
@@ -192,10 +248,11 @@ test('viewers hear when a host goes, and when another takes its place', async ()
   match(String((await viewer.event('connection:error')).code), /offline/);
 });
 
-test('a client that is cut off finds no way in until the time is over', async () => {
+test('a client that is cut off finds no way in until the time is over, and others do', async () => {
   const viewer = await join('ada', 'v-1');
   signalling.cut('v-1', 1500);
   await eventually(() => !signalling.isOnline('v-1'));
+  strictEqual((await join('ada', 'v-2')).events[0]?.event, 'client:registered');
   await pause(1000);
   strictEqual(signalling.isOnline('v-1'), false);
   await eventually(() => signalling.isOnline('v-1'));

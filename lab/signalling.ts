@@ -1,12 +1,14 @@
 // The lab's signalling server: brings viewers and hosts together until they talk to each other
 // directly. Attach it to the HTTP server of the lab's service.
-import type { Server as HttpServer, IncomingMessage } from 'node:http';
+import type { Server as HttpServer } from 'node:http';
 import { Server, type Socket } from 'socket.io';
 import { asBoolean, asObject, asText } from '../src/common/json.ts';
 import type { Identify, Identity } from './identity.ts';
 import { type Connection, Directory, type PresenceListener } from './signalling/Directory.ts';
 import { EventLog } from './signalling/EventLog.ts';
 import { RequestDesk } from './signalling/RequestDesk.ts';
+import { isViewerId } from './signalling/registrationRules.ts';
+import { deviceOf } from './web/devices.ts';
 
 export interface SignallingOptions {
   /** The account that a device's client ID belongs to; null when it is nobody's yet. */
@@ -17,6 +19,8 @@ export interface SignallingOptions {
 
 type Handler = (from: Connection, payload: unknown) => void;
 
+const TOKEN_CHECK_MS = 500;
+
 export class Signalling {
   /** Everything that passed through, in order. */
   readonly log = new EventLog();
@@ -24,9 +28,12 @@ export class Signalling {
   readonly requests: RequestDesk;
   readonly #directory: Directory;
   readonly #io: Server;
-  /** Until when a device, or the app as a whole (''), finds no way in. */
+  readonly #lines = new Set<Connection>();
+  readonly #tokenCheck: NodeJS.Timeout;
+  readonly #withheld = new Set<{ event: string; clientId?: string }>();
+  /** Until when a device finds no way in. */
   readonly #cutUntil = new Map<string, number>();
-  readonly #handlers: Record<string, Handler>;
+  readonly #handlers: Map<string, Handler>;
 
   constructor(server: HttpServer, identify: Identify, options: SignallingOptions) {
     this.#directory = new Directory(options.ownerOf ?? (() => null));
@@ -35,7 +42,7 @@ export class Signalling {
       organisationOf: options.organisationOf,
     });
     const { requests } = this;
-    this.#handlers = {
+    const handlers: Record<string, Handler> = {
       'client:register': (from, payload) => this.#register(from, payload),
       'presence:subscribe': (from, payload) => this.#directory.watch(from, idIn(payload)),
       'presence:unsubscribe': (from, payload) => this.#directory.unwatch(from, idIn(payload)),
@@ -54,19 +61,23 @@ export class Signalling {
       'ice:candidate': (from, payload) => requests.candidate(from, payload),
       'session:end': (from, payload) => requests.end(from, payload),
     };
+    this.#handlers = new Map(Object.entries(handlers));
 
     this.#io = new Server(server, {
       transports: ['websocket'],
       serveClient: false,
-      allowRequest: (request, decide) => decide(null, !this.#isCut(nameOf(request))),
+      allowRequest: (request, decide) => decide(null, !this.#isCut(deviceOf(request))),
     });
     const namespace = this.#io.of('/signaling');
     namespace.use((socket, next) => {
-      const identity = identify(asText(asObject(socket.handshake.auth)?.token) ?? '');
+      const identity = identify(tokenOf(socket));
       socket.data.identity = identity;
       next(identity ? undefined : new Error('unauthorized'));
     });
-    namespace.on('connection', (socket) => this.#welcome(socket, socket.data.identity));
+    namespace.on('connection', (socket) => this.#welcome(socket, identify));
+    this.#tokenCheck = setInterval(() => {
+      for (const line of this.#lines) this.#checkToken(line);
+    }, TOKEN_CHECK_MS).unref();
   }
 
   isOnline(clientId: string): boolean {
@@ -85,41 +96,85 @@ export class Signalling {
 
   /** Tells everybody whose identity matches that the service signed them out. */
   revoke(matches: (identity: Identity) => boolean): void {
-    for (const connection of this.#directory.all()) {
+    for (const connection of this.#lines) {
       if (matches(connection.identity)) connection.tell('session:revoked');
     }
   }
 
-  /** Takes a device off the network for a while; it comes back by itself. */
-  cut(clientId: string, milliseconds: number): void {
-    const connection = this.#directory.find(clientId);
-    if (!connection) return;
-    this.#cutUntil.set(connection.name, Date.now() + milliseconds);
-    connection.cut();
+  /**
+   * Breaks the lines of the device that has this ID, and lets it in again after a while or when the
+   * function that this gives is called. Other devices notice only that it is gone.
+   */
+  cut(clientId: string, milliseconds = Number.POSITIVE_INFINITY): () => void {
+    const { device } = this.#lineOf(clientId);
+    this.#cutUntil.set(device, Date.now() + milliseconds);
+    for (const line of this.#lines) if (line.device === device) line.cut();
+    return () => this.#cutUntil.delete(device);
+  }
+
+  /** Sends a client away, as for a token that has expired. */
+  kick(clientId: string): void {
+    this.#lineOf(clientId).kick();
+  }
+
+  /** Loses a registration while its line stays up; the next `pong` says so. */
+  forget(clientId: string): void {
+    this.#directory.forget(this.#lineOf(clientId));
+  }
+
+  /** Keeps an answer from one client, or from all; gives the function that ends it. */
+  withhold(event: 'pong' | 'client:registered', clientId?: string): () => void {
+    const rule = { event, clientId };
+    this.#withheld.add(rule);
+    return () => this.#withheld.delete(rule);
   }
 
   async close(): Promise<void> {
+    clearInterval(this.#tokenCheck);
     await this.#io.close();
   }
 
-  #welcome(socket: Socket, identity: Identity): void {
+  #lineOf(clientId: string): Connection {
+    const line = this.#directory.find(clientId);
+    if (!line) throw new Error(`Nobody is registered as ${clientId}.`);
+    return line;
+  }
+
+  /** A viewer is checked at the door only: its session outlasts its token, and it takes no kick. */
+  #checkToken(line: Connection): void {
+    if (!isViewerId(line.clientId ?? '') && !line.isEntitled()) line.kick();
+  }
+
+  #isWithheld(event: string, { clientId }: Connection): boolean {
+    return [...this.#withheld].some(
+      (rule) => rule.event === event && (rule.clientId ?? clientId) === clientId,
+    );
+  }
+
+  #welcome(socket: Socket, identify: Identify): void {
     const { log } = this;
     const connection: Connection = {
-      identity,
-      name: nameOf(socket.request),
+      identity: socket.data.identity,
+      device: deviceOf(socket.request),
       clientId: null,
-      tell(event, payload) {
-        log.add('server', this.clientId ?? 'unregistered', event, payload);
+      tell: (event, payload) => {
+        if (this.#isWithheld(event, connection)) return;
+        log.add('server', connection.clientId ?? 'unregistered', event, payload);
         socket.emit(event, ...(payload === undefined ? [] : [payload]));
       },
       cut: () => socket.conn.close(),
+      kick: () => socket.disconnect(),
+      isEntitled: () => identify(tokenOf(socket)) !== null,
     };
+    this.#lines.add(connection);
     socket.onAny((event: string, payload: unknown) => {
       const claimed = event === 'client:register' ? idIn(payload) : 'unregistered';
       log.add(connection.clientId ?? claimed, 'server', event, payload);
-      this.#handlers[event]?.(connection, payload);
+      this.#checkToken(connection);
+      if (socket.connected) this.#handlers.get(event)?.(connection, payload);
     });
     socket.on('disconnect', () => {
+      this.#lines.delete(connection);
       this.#directory.unwatchAll(connection);
       this.#directory.forget(connection);
     });
@@ -139,8 +194,8 @@ export class Signalling {
     this.#directory.setControlled(clientId, asBoolean(asObject(payload)?.active) === true);
   }
 
-  #isCut(name: string): boolean {
-    return (this.#cutUntil.get(name) ?? 0) > Date.now();
+  #isCut(device: string): boolean {
+    return (this.#cutUntil.get(device) ?? 0) > Date.now();
   }
 }
 
@@ -153,11 +208,4 @@ export function attachSignalling(
 }
 
 const idIn = (payload: unknown) => asText(asObject(payload)?.clientId) ?? '';
-
-/**
- * The lab's computers say who they are when they knock. The app's connections do so only once they
- * are in, so they share one name.
- */
-function nameOf(request: IncomingMessage): string {
-  return new URL(request.url ?? '', 'http://lab').searchParams.get('device') ?? 'app';
-}
+const tokenOf = (socket: Socket) => asText(asObject(socket.handshake.auth)?.token) ?? '';

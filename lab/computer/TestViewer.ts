@@ -36,10 +36,14 @@ export class TestViewer {
       transports: ['websocket'],
       forceNew: true,
       auth: { token },
+      query: { device: id },
     });
     this.#socket.on('connect', () => this.tell('client:register', { clientId: id }));
     this.#socket.onAny((event: string, payload: unknown) => {
       this.events.push({ event, payload: asObject(payload) ?? {} });
+    });
+    this.#socket.on('disconnect', (reason) => {
+      this.events.push({ event: 'disconnect', payload: { reason } });
     });
     this.#socket.on('connect_error', ({ message }) => {
       this.events.push({ event: 'connect_error', payload: { message } });

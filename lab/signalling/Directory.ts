@@ -4,8 +4,8 @@ import { accountOf, judgeRegistration, type RegistrationVerdict } from './regist
 
 export interface Connection {
   readonly identity: Identity;
-  /** What it called itself when it knocked. */
-  readonly name: string;
+  /** The same for all lines of one phone or computer, and known before they are let in. */
+  readonly device: string;
   /** The ID under which this connection is reached, once it has registered one. */
   clientId: string | null;
   /** The ID that it asked for while another account had it. */
@@ -13,6 +13,10 @@ export interface Connection {
   tell(event: string, payload?: unknown): void;
   /** Breaks the line as a lost network would: the other end comes back by itself. */
   cut(): void;
+  /** Sends the other end away: it comes back only if it decides to. */
+  kick(): void;
+  /** Whether the token with which it came in is still good. */
+  isEntitled(): boolean;
 }
 
 export type PresenceListener = (clientId: string, online: boolean) => void;
@@ -59,10 +63,6 @@ export class Directory {
 
   find(clientId: string): Connection | undefined {
     return this.#registered.get(clientId);
-  }
-
-  all(): Connection[] {
-    return [...this.#registered.values()];
   }
 
   watch(connection: Connection, clientId: string): void {

@@ -3,7 +3,8 @@
 import { asBoolean, asObject, asText, type JsonObject } from '../../src/common/json.ts';
 import type { Identify } from '../identity.ts';
 import type { Connection, Directory } from './Directory.ts';
-import { accountOf } from './registrationRules.ts';
+import { OpenQuestions } from './OpenQuestions.ts';
+import { accountOf, isViewerId } from './registrationRules.ts';
 
 /** What happens to requests: tests choose, and everybody else is served. */
 export type Treatment = 'deliver' | 'hold' | 'drop' | { error: string };
@@ -11,7 +12,8 @@ export type Treatment = 'deliver' | 'hold' | 'drop' | { error: string };
 interface Request {
   requestId: string;
   viewerId: string;
-  hostId: string;
+  /** The client ID of the host. What the wire calls `hostId` is the account, or the viewer. */
+  deviceId: string;
   accountId: string | null;
   fields: JsonObject;
   /** held by a test → waiting for an administrator → with the host → answered */
@@ -35,6 +37,7 @@ export class RequestDesk {
   readonly #directory: Directory;
   readonly #options: RequestDeskOptions;
   readonly #requests = new Map<string, Request>();
+  readonly #questions = new OpenQuestions();
   #treatment: Treatment = 'deliver';
   #approvalNeeded = false;
   #count = 0;
@@ -77,8 +80,8 @@ export class RequestDesk {
   request(viewer: Connection, payload: unknown): void {
     const fields = asObject(payload) ?? {};
     const viewerId = viewer.clientId;
-    const hostId = asText(fields.clientId);
-    if (viewerId === null || hostId === undefined) {
+    const deviceId = asText(fields.clientId);
+    if (viewerId === null || deviceId === undefined) {
       viewer.tell('connection:error', { code: 'not_registered', error: 'Register first.' });
       return;
     }
@@ -86,7 +89,7 @@ export class RequestDesk {
     const request: Request = {
       requestId: `request-${this.#count}`,
       viewerId,
-      hostId,
+      deviceId,
       accountId: accountOf(viewer.identity),
       fields,
       stage: 'held',
@@ -98,7 +101,7 @@ export class RequestDesk {
       viewer.tell('connection:error', { code, error: 'Refused.' });
       return;
     }
-    this.#requests.set(key(viewerId, hostId), request);
+    this.#requests.set(key(viewerId, deviceId), request);
     if (this.#treatment === 'deliver') this.#admit(request);
   }
 
@@ -116,7 +119,7 @@ export class RequestDesk {
     const fields = asObject(payload);
     const request = this.#between(viewer.clientId, asText(fields?.clientId));
     if (!request) return;
-    this.#directory.find(request.hostId)?.tell('sdp:offer', {
+    this.#directory.find(request.deviceId)?.tell('sdp:offer', {
       viewerId: request.viewerId,
       hostId: request.accountId,
       sdp: fields?.sdp,
@@ -128,7 +131,9 @@ export class RequestDesk {
   answer(host: Connection, payload: unknown): void {
     const fields = asObject(payload);
     // The host names here the viewer whom it answers.
-    const request = this.#between(asText(fields?.hostId), host.clientId);
+    const viewerId = asText(fields?.hostId);
+    this.#questions.close(host.clientId, viewerId);
+    const request = this.#between(viewerId, host.clientId);
     if (!request) return;
     if (request.stage === 'delivered') request.stage = 'answered';
     const sdp = this.tamper(asText(fields?.sdp) ?? '');
@@ -145,12 +150,13 @@ export class RequestDesk {
       this.#tellViewer(request, 'connection:response', { accepted, clientId: host.clientId });
       return;
     }
-    this.#requests.delete(key(request.viewerId, request.hostId));
+    this.#requests.delete(key(request.viewerId, request.deviceId));
     this.#tellViewer(request, 'connection:refused', { reason: asText(fields.reason) });
   }
 
   captureAgain(host: Connection, payload: unknown): void {
     const { viewerId, ...rest } = asObject(payload) ?? {};
+    this.#questions.close(host.clientId, asText(viewerId));
     const request = this.#between(asText(viewerId), host.clientId);
     if (request) this.#tellViewer(request, 'capture:reauth', { ...rest, clientId: host.clientId });
   }
@@ -173,30 +179,31 @@ export class RequestDesk {
     const peerId = asText(asObject(payload)?.peerId);
     const request = this.#between(from.clientId, peerId) ?? this.#between(peerId, from.clientId);
     if (!request || peerId === undefined) return;
-    this.#requests.delete(key(request.viewerId, request.hostId));
+    this.#requests.delete(key(request.viewerId, request.deviceId));
     this.#directory.find(peerId)?.tell('session:ended', { peerId: from.clientId });
   }
 
   /** Ends all sessions of a device, or the one of a viewer, as the service may do at any time. */
   terminate(clientId: string, reason?: string): void {
     const ended = [...this.#requests.values()].filter(
-      ({ viewerId, hostId }) => viewerId === clientId || hostId === clientId,
+      ({ viewerId, deviceId }) => viewerId === clientId || deviceId === clientId,
     );
     for (const request of ended) {
-      this.#requests.delete(key(request.viewerId, request.hostId));
+      this.#requests.delete(key(request.viewerId, request.deviceId));
       this.#tellViewer(request, 'session:terminated', { reason });
-      if (request.hostId === clientId) continue;
-      this.#directory.find(request.hostId)?.tell('session:ended', { peerId: clientId });
+      if (request.deviceId === clientId) continue;
+      this.#directory.find(request.deviceId)?.tell('session:ended', { peerId: clientId });
     }
-    if (ended.some(({ hostId }) => hostId === clientId)) {
-      this.#directory.find(clientId)?.tell('session:terminated', { reason });
-    }
+    if (isViewerId(clientId)) return;
+    // Also without a request: its user may still be asked about a viewer that has left.
+    this.#questions.closeAll(clientId);
+    this.#directory.find(clientId)?.tell('session:terminated', { reason });
   }
 
   #admit(request: Request): void {
     const code = this.#objection(request);
     if (code) {
-      this.#requests.delete(key(request.viewerId, request.hostId));
+      this.#requests.delete(key(request.viewerId, request.deviceId));
       this.#tellViewer(request, 'connection:error', { code, error: code.replaceAll('_', ' ') });
     } else if (this.#approvalNeeded) {
       request.stage = 'approval';
@@ -207,44 +214,46 @@ export class RequestDesk {
     }
   }
 
-  #objection({ hostId, fields }: Request): string | null {
-    const host = this.#directory.find(hostId);
+  #objection({ deviceId, fields }: Request): string | null {
+    const host = this.#directory.find(deviceId);
     if (!host) return 'host_offline';
     const guestToken = asText(fields.guestToken);
-    if (guestToken !== undefined) return this.#isGuest(guestToken, hostId) ? null : 'guest_denied';
+    if (guestToken !== undefined)
+      return this.#isGuest(guestToken, deviceId) ? null : 'guest_denied';
     return host.identity.kind === 'guestHost' ? 'guest_token_required' : null;
   }
 
-  #isGuest(token: string | undefined, hostId: string): boolean {
+  #isGuest(token: string | undefined, deviceId: string): boolean {
     const identity = token === undefined ? null : this.#options.identify(token);
-    return identity?.kind === 'guest' && identity.clientId === hostId;
+    return identity?.kind === 'guest' && identity.clientId === deviceId;
   }
 
-  #isUnattended({ hostId, accountId, fields }: Request): boolean {
+  #isUnattended({ deviceId, accountId, fields }: Request): boolean {
     const token = asText(fields.unattendedToken);
     const identity = token === undefined ? null : this.#options.identify(token);
     return (
       identity?.kind === 'unattended' &&
-      identity.clientId === hostId &&
+      identity.clientId === deviceId &&
       identity.accountId === accountId
     );
   }
 
   #deliver(request: Request): void {
-    const { viewerId, hostId, accountId, fields } = request;
-    const host = this.#directory.find(hostId);
+    const { viewerId, deviceId, accountId, fields } = request;
+    const host = this.#directory.find(deviceId);
     const identity = this.#directory.find(viewerId)?.identity;
     request.stage = 'delivered';
+    this.#questions.open(request);
     host?.tell('connection:request', {
       viewerId,
       // A host knows the account that asks under this name.
       hostId: accountId,
-      clientId: hostId,
+      clientId: deviceId,
       mode: 'control',
       sdp: fields.sdp,
       toolsOnly: fields.toolsOnly === true,
       unattended: this.#isUnattended(request),
-      guest: this.#isGuest(asText(fields.guestToken), hostId),
+      guest: this.#isGuest(asText(fields.guestToken), deviceId),
       requesterEmail: identity && 'email' in identity ? identity.email : undefined,
       brandingOrgId: accountId === null ? undefined : this.#options.organisationOf?.(accountId),
     });
@@ -271,7 +280,7 @@ export class RequestDesk {
 
   #closeApprovals(event: string, payload: JsonObject): void {
     for (const request of this.#at('approval')) {
-      this.#requests.delete(key(request.viewerId, request.hostId));
+      this.#requests.delete(key(request.viewerId, request.deviceId));
       this.#tellViewer(request, event, { requestId: request.requestId, ...payload });
     }
   }
@@ -280,8 +289,8 @@ export class RequestDesk {
     return [...this.#requests.values()].filter((request) => request.stage === stage);
   }
 
-  #between(viewerId?: string | null, hostId?: string | null): Request | undefined {
-    return viewerId && hostId ? this.#requests.get(key(viewerId, hostId)) : undefined;
+  #between(viewerId?: string | null, deviceId?: string | null): Request | undefined {
+    return viewerId && deviceId ? this.#requests.get(key(viewerId, deviceId)) : undefined;
   }
 
   /**
@@ -290,11 +299,15 @@ export class RequestDesk {
    */
   #respondedTo(host: Connection, fields: JsonObject, accepted: boolean): Request | undefined {
     const named = asText(fields.viewerId);
-    if (named !== undefined) return this.#between(named, host.clientId);
-    const asked = this.#at(accepted ? 'answered' : 'delivered').filter(
-      ({ hostId, accountId }) => hostId === host.clientId && accountId === (fields.hostId ?? null),
-    );
-    return accepted ? asked.at(-1) : asked[0];
+    const account = asText(fields.hostId) ?? null;
+    if (accepted && named === undefined) {
+      return this.#at('answered').findLast(
+        ({ deviceId, accountId }) => deviceId === host.clientId && accountId === account,
+      );
+    }
+    const viewerId = named ?? this.#questions.oldest(host.clientId, account);
+    this.#questions.close(host.clientId, viewerId);
+    return this.#between(viewerId, host.clientId);
   }
 
   #tellViewer(request: Request, event: string, payload: JsonObject): void {
@@ -302,4 +315,4 @@ export class RequestDesk {
   }
 }
 
-const key = (viewerId: string, hostId: string) => `${viewerId} → ${hostId}`;
+const key = (viewerId: string, deviceId: string) => `${viewerId} → ${deviceId}`;

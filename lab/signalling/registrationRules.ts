@@ -3,8 +3,9 @@ import type { Identity } from '../identity.ts';
 
 export type RegistrationVerdict = 'accepted' | 'invalid' | 'owned';
 
-const VIEWER_ID = /^v-\w{1,30}$/;
 const DEVICE_ID = /^\d{9}$/;
+
+export const isViewerId = (clientId: string) => /^v-\w{1,30}$/.test(clientId);
 
 /** The account on whose behalf a connection acts, if there is one. */
 export function accountOf(identity: Identity): string | null {
@@ -37,7 +38,7 @@ export function judgeRegistration(
     case 'account':
     case 'technician': {
       const free = owner === null || owner === identity.accountId;
-      if (VIEWER_ID.test(clientId)) return free ? 'accepted' : 'invalid';
+      if (isViewerId(clientId)) return free ? 'accepted' : 'invalid';
       // A station shares itself with its own token, never with that of the technician who uses it.
       if (identity.kind === 'technician' || !DEVICE_ID.test(clientId)) return 'invalid';
       return free ? 'accepted' : 'owned';

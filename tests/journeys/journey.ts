@@ -1,9 +1,13 @@
 // What every journey starts from: the app in a browser, and a lab of the test's own around it.
-import { test as base, expect, type Page } from '@playwright/test';
+import { type BrowserContext, test as base, expect, type Page } from '@playwright/test';
 import { type Lab, startLab } from '../../lab/Lab.ts';
 import { PASSWORD, TECHNICIAN } from '../../lab/service/seed.ts';
 
-type Given = { lab: Lab };
+type Given = {
+  lab: Lab;
+  /** Takes one more phone in hand, with nothing stored on it; `goto('/')` opens its app. */
+  anotherPhone: (edition?: 'account' | 'quick-support') => Promise<Page>;
+};
 
 export { expect };
 
@@ -15,6 +19,16 @@ export const test = base.extend<Given>({
     await lab.stop();
   },
   baseURL: async ({ lab }, use) => use(lab.url),
+  anotherPhone: async ({ browser, lab }, use) => {
+    const phones: BrowserContext[] = [];
+    await use(async (edition = 'account') => {
+      const baseURL = edition === 'account' ? lab.secondPhoneUrl : lab.quickSupportUrl;
+      const phone = await browser.newContext({ baseURL });
+      phones.push(phone);
+      return phone.newPage();
+    });
+    await Promise.all(phones.map((phone) => phone.close()));
+  },
 });
 
 /** Sends the sign-in form; what comes next is the caller's to expect. */
