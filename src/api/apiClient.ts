@@ -1,10 +1,10 @@
 // The road of every REST call that carries the signed-in user's token: one token, one shared
 // refresh when it has expired, one repetition of the call.
 import { API_URL } from '#/build/endpoints';
-import { Epoch } from '#/common/Epoch';
 import { withTimeLimit } from '#/common/timeLimit';
 import { apiErrorFrom, type RenewResult } from './ApiError';
-import { fetchInTime } from './fetchInTime';
+import { accountLife, endAccountLife } from './accountLife';
+import { fetchInTime, type Reply } from './fetchInTime';
 import {
   clearSecondFactorRequired,
   notifySecondFactorRequired,
@@ -37,28 +37,21 @@ let renewable = true;
 let refreshHandler: RefreshHandler | null = null;
 let refreshInFlight: Promise<string | null> | null = null;
 let sessionRevokedHandler: (() => void) | null = null;
-// A session lasts from its first token until the slot is cleared. What answers after that has no say
-// in the next one.
-const sessions = new Epoch();
 
-/** Sets the token that every call carries. A technician's can't be renewed. */
+/** Sets the token that every call carries. A technician's can't be renewed. A session lasts from its
+ * first token until the slot is cleared. */
 export function setApiToken(next: string | null, options: { renewable?: boolean } = {}): void {
-  if (token === null || next === null) {
-    sessions.end();
-    refreshInFlight = null;
-    clearSecondFactorRequired();
-  }
+  const isRenewal = token !== null && next !== null;
   token = next;
   renewable = options.renewable ?? true;
+  if (isRenewal) return;
+  refreshInFlight = null;
+  clearSecondFactorRequired();
+  endAccountLife();
 }
 
 export function getApiToken(): string | null {
   return token;
-}
-
-/** The test for "whoever is signed in now still is". */
-export function watchApiSession(): () => boolean {
-  return sessions.watch();
 }
 
 export function getApiBaseUrl(): string {
@@ -70,30 +63,29 @@ export function setRefreshHandler(handler: RefreshHandler | null): void {
 }
 
 /** The JSON reply of a REST call, or undefined when it has none. Fails with `ApiError` on every
- * status but a success, and with another error when no reply came. Whoever gives a signal decides how
- * long to wait. */
+ * status but a success, and with another error when no reply came. */
 export function apiFetch(path: string, options: RequestInit = {}): Promise<unknown> {
-  if (options.signal) return call(path, options);
-  return withTimeLimit(CALL_LIMIT_MS, (signal) => call(path, { ...options, signal }));
+  const work = (signal: AbortSignal) => call(path, { ...options, signal });
+  return withTimeLimit(CALL_LIMIT_MS, work, options.signal);
 }
 
 async function call(path: string, options: RequestInit): Promise<unknown> {
-  const current = sessions.watch();
+  const life = accountLife();
   const sentWith = token;
   let response = await send(path, options);
   let renewal: RenewResult | undefined;
-  if (response.status === 401 && current() && mayRefresh(path)) {
+  if (response.status === 401 && !life.aborted && mayRefresh(path)) {
     renewal = await renewAfter(sentWith);
-    if (renewal === 'fresh' && current()) response = await send(path, options);
+    if (renewal === 'fresh' && !life.aborted) response = await send(path, options);
   }
   if (response.ok) {
     const body = response.status === 204 ? '' : await response.text();
     return body.trim() === '' ? undefined : JSON.parse(body);
   }
   const body = await response.text().catch(() => '');
-  const replaced = token !== null && !current();
+  const replaced = token !== null && life.aborted;
   const error = apiErrorFrom(response.status, body, replaced ? undefined : renewal);
-  if (error.code === SECOND_FACTOR_REQUIRED && current()) notifySecondFactorRequired();
+  if (error.code === SECOND_FACTOR_REQUIRED && !life.aborted) notifySecondFactorRequired();
   throw error;
 }
 
@@ -142,11 +134,11 @@ export async function getFreshApiToken(
 
 /** Posts a code or password whose refusal is a 401, and gives null for that. The token is renewed
  * first, so that an expired one never makes a right code look wrong. */
-export async function apiCheck(path: string, body: unknown): Promise<Response | null> {
-  const current = sessions.watch();
+export async function apiCheck(path: string, body: unknown): Promise<Reply | null> {
+  const life = accountLife();
   const held = token;
   const bearer = await getFreshApiToken();
-  if (!bearer || !current()) throw new Error('NOT_AUTHENTICATED');
+  if (!bearer || life.aborted) throw new Error('NOT_AUTHENTICATED');
   const response = await fetchInTime(API_URL + path, {
     method: 'POST',
     headers: { Authorization: `Bearer ${bearer}`, 'Content-Type': 'application/json' },

@@ -94,15 +94,8 @@ export async function apiRegister(
   return requireTokens(await post('/auth/register', body), "Réponse d'inscription invalide");
 }
 
-export async function apiRefreshTokens(
-  refreshToken: string,
-  signal?: AbortSignal,
-): Promise<TokenPair> {
-  const reply = await apiFetch('/auth/refresh', {
-    method: 'POST',
-    body: JSON.stringify({ refreshToken }),
-    ...(signal && { signal }),
-  });
+export async function apiRefreshTokens(refreshToken: string): Promise<TokenPair> {
+  const reply = await post('/auth/refresh', { refreshToken });
   return requireTokens(reply, 'Réponse de rafraîchissement invalide');
 }
 

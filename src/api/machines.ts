@@ -37,6 +37,7 @@ function machineRecord(entry: unknown): MachineRecord | [] {
   const clientId = asText(machine.clientId);
   if (!id || !clientId) return [];
   const deviceType = DEVICE_TYPES.find((type) => type === machine.deviceType);
+  const lastSeenAt = asText(machine.lastSeenAt) ?? '';
   return {
     id,
     clientId,
@@ -45,7 +46,7 @@ function machineRecord(entry: unknown): MachineRecord | [] {
     platform: asText(machine.platform) ?? '',
     ...(deviceType && { deviceType }),
     isOnline: machine.isOnline === true,
-    lastSeenAt: asText(machine.lastSeenAt) ?? null,
+    lastSeenAt: Number.isNaN(Date.parse(lastSeenAt)) ? null : lastSeenAt,
     beingControlled: machine.beingControlled === true,
     clientStation: machine.clientStation === true,
   };
@@ -53,12 +54,13 @@ function machineRecord(entry: unknown): MachineRecord | [] {
 
 const machinePath = (id: string) => `/machines/${encodeURIComponent(id)}`;
 
-/** The account's machines, in the service's order. */
+/** The account's machines, in the service's order, each once. */
 export async function apiGetDevices(signal?: AbortSignal): Promise<MachineRecord[]> {
   const reply = await apiFetch('/machines', signal && { signal });
   const machines = asList(asObject(reply)?.data);
   if (!machines) throw new Error('The service sent no list of machines');
-  return machines.flatMap(machineRecord);
+  const byId = new Map(machines.flatMap(machineRecord).map((machine) => [machine.id, machine]));
+  return [...byId.values()];
 }
 
 export async function apiDeleteDevice(id: string): Promise<void> {

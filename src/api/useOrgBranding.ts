@@ -1,7 +1,6 @@
 // The branding that the signed-in user sees: that of the first organisation that has any.
 import { useEffect, useState } from 'react';
-import { Epoch } from '#/common/Epoch';
-import { watchApiSession } from './apiClient';
+import { accountLife } from './accountLife';
 import { apiGetOrganizations, fetchPublicBranding } from './organizations';
 
 export type OrgBranding = {
@@ -11,16 +10,30 @@ export type OrgBranding = {
   colorPrimary: string | null;
 };
 
-const loads = new Epoch();
-let cache: { branding: OrgBranding | null; current: () => boolean } | null = null;
+type Load = { life: AbortSignal; done: Promise<void>; branding: OrgBranding | null };
+
+let latest: Load | null = null;
 
 export function clearOrgBrandCache(): void {
-  loads.end();
+  latest = null;
 }
 
-/** Undefined while not loaded for whoever is signed in now. */
-function cachedBranding(): OrgBranding | null | undefined {
-  return cache?.current() ? cache.branding : undefined;
+/** The load for whoever is signed in now, if there is one. */
+function currentLoad(): Load | null {
+  return latest?.life.aborted ? null : latest;
+}
+
+function beginLoad(): Load {
+  const keep = (branding: OrgBranding | null) => {
+    load.branding = branding;
+  };
+  const load: Load = {
+    life: accountLife(),
+    done: findBranding().then(keep, () => undefined),
+    branding: null,
+  };
+  latest = load;
+  return load;
 }
 
 async function findBranding(): Promise<OrgBranding | null> {
@@ -40,24 +53,13 @@ async function findBranding(): Promise<OrgBranding | null> {
 }
 
 export function useOrgBranding(): OrgBranding | null {
-  const [branding, setBranding] = useState(() => cachedBranding() ?? null);
+  const [branding, setBranding] = useState(() => currentLoad()?.branding ?? null);
 
   useEffect(() => {
-    if (cachedBranding() !== undefined) return;
-    const sameSession = watchApiSession();
-    const sameLoad = loads.watch();
-    const current = () => sameSession() && sameLoad();
-    let mounted = true;
-    void findBranding()
-      .catch(() => null)
-      .then((found) => {
-        if (!current()) return;
-        cache = { branding: found, current };
-        if (mounted) setBranding(found);
-      });
-    return () => {
-      mounted = false;
-    };
+    const load = currentLoad() ?? beginLoad();
+    void load.done.then(() => {
+      if (load === currentLoad()) setBranding(load.branding);
+    });
   }, []);
 
   return branding;

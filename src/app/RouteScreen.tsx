@@ -3,6 +3,8 @@
 // Whoever plays the device says before a session what is attached to it.
 import '#/platform/input/HardwareInput';
 import { useRef } from 'react';
+import { useAuth } from '#/auth/AuthProvider';
+import { useLifetime } from '#/common/useLifetime';
 import { useHost } from '#/host/host';
 import { useTexts } from '#/i18n/i18n';
 import { DeviceListScreen } from '#/screens/devices/DeviceListScreen';
@@ -11,6 +13,7 @@ import { LoginScreen } from '#/screens/login/LoginScreen';
 import type { SessionRouteParams } from '#/session/ground/SessionRouteParams';
 import { SessionScreen } from '#/session/SessionScreen';
 import { showDialog } from '#/ui/dialogs/dialogs';
+import { LoadingPage } from '#/ui/LoadingPage';
 import { type AppMode, settingsRouteFor } from './appMode';
 import { ComingScreen } from './ComingScreen';
 import { type Route, type SimpleRouteName, simpleRoute } from './route';
@@ -30,6 +33,8 @@ type RouteScreenProps = {
 export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
   const t = useTexts();
   const { viewerCount } = useHost();
+  const { isSigningOut } = useAuth();
+  const until = useLifetime(route);
   const leftHostAt = useRef(0);
 
   const to = (name: SimpleRouteName) => () => go(simpleRoute(name));
@@ -41,6 +46,7 @@ export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
       title: t('host.controlledBlockTitle'),
       message: t('host.controlledBlockMessage'),
       buttons: [{ label: t('host.controlledBlockClose'), style: 'cancel' }],
+      until,
     });
   };
   const openHost = () => {
@@ -50,6 +56,9 @@ export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
     leftHostAt.current = Date.now();
     go(simpleRoute('devices'));
   };
+
+  // A screen goes as its user's sign-out begins, and with it all that it asks and waits for.
+  if (isSigningOut) return <LoadingPage />;
 
   switch (route.name) {
     case 'login':

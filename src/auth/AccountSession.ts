@@ -1,6 +1,7 @@
 // The account session of this device: opened by a sign-in, restored and kept fresh by its refresh
 // token, ended by a sign-out or by the service.
 
+import { accountLife } from '#/api/accountLife';
 import {
   deleteAccountTokens,
   readKeepLoggedIn,
@@ -22,22 +23,22 @@ import {
   type TokenPair,
 } from '#/api/authentication';
 import { creerVolUnique } from '#/api/singleFlight';
-import { Epoch } from '#/common/Epoch';
 import { Store } from '#/common/Store';
 import { withTimeLimit } from '#/common/timeLimit';
 import { defaultPushEnv, registerPushDevice, unregisterPushDevice } from '#/push/pushDevice';
 import { isClientStationMode, loadStation } from '#/station/stationStore';
 import { endTechnicianSession } from '#/station/technicianSession';
 
-// A network that never answers must neither hold up the start or a sign-out, nor keep later
-// refreshes waiting behind a dead one.
+// A network that never answers must hold up neither the start, nor a sign-out, nor whoever waits for a
+// refresh. The calls themselves go on.
 const START_LIMIT_MS = 10_000;
-const SIGN_OUT_LIMIT_MS = 10_000;
+const SIGN_OUT_STEP_LIMIT_MS = 5000;
 const REFRESH_LIMIT_MS = 30_000;
 
 export type AccountState = {
   accessToken: string | null;
   isLoading: boolean;
+  isSigningOut: boolean;
   keepLoggedIn: boolean;
 };
 
@@ -45,10 +46,9 @@ export class AccountSession {
   readonly #state = new Store<AccountState>({
     accessToken: null,
     isLoading: true,
+    isSigningOut: false,
     keepLoggedIn: true,
   });
-  readonly #sessions = new Epoch();
-  readonly #attempts = new Epoch();
   #refreshToken: string | null = null;
   #shareRefresh = creerVolUnique<boolean>();
 
@@ -96,7 +96,6 @@ export class AccountSession {
 
   /** From here on, answers that belong to the session so far change nothing. */
   #endCurrent(): void {
-    this.#sessions.end();
     this.#shareRefresh = creerVolUnique();
     this.#refreshToken = null;
     setApiToken(null);
@@ -109,87 +108,92 @@ export class AccountSession {
   /** Forgets the session on this device, without a word to the service. */
   readonly purge = async (): Promise<void> => {
     this.#endCurrent();
-    this.#set({ accessToken: null });
+    this.#set({ accessToken: null, isSigningOut: false });
     await deleteAccountTokens();
   };
 
-  /** True when new tokens are in place. Concurrent callers share one refresh. */
+  /** True when new tokens are in place. Concurrent callers share one refresh. One that takes too long
+   * lets them go and is still waited for: the service may have spent the old token on it. */
   readonly refreshSession = (): Promise<boolean> =>
-    this.#shareRefresh(async () => {
-      const current = this.#sessions.watch();
-      const refreshToken = this.#refreshToken;
-      if (!refreshToken || isClientStationMode()) return false;
-      try {
-        const tokens = await withTimeLimit(REFRESH_LIMIT_MS, (signal) =>
-          apiRefreshTokens(refreshToken, signal),
-        );
-        if (!current() || isClientStationMode()) return false;
-        const isRestored = this.#state.get().accessToken === null;
-        this.#hold(tokens);
-        if (isRestored) this.#registerPush();
-        return true;
-      } catch (error) {
-        if (current() && doitPurgerLaSession(error)) await this.purge();
-        return false;
-      }
-    });
+    withTimeLimit(REFRESH_LIMIT_MS, () => this.#shareRefresh(() => this.#refresh())).catch(
+      () => false,
+    );
+
+  async #refresh(): Promise<boolean> {
+    const life = accountLife();
+    const refreshToken = this.#refreshToken;
+    if (!refreshToken || isClientStationMode()) return false;
+    try {
+      const tokens = await apiRefreshTokens(refreshToken);
+      if (life.aborted || isClientStationMode()) return false;
+      const isRestored = this.#state.get().accessToken === null;
+      this.#hold(tokens);
+      if (isRestored) this.#registerPush();
+      return true;
+    } catch (error) {
+      if (!life.aborted && doitPurgerLaSession(error)) await this.purge();
+      return false;
+    }
+  }
 
   /** The refresh of the REST client: gives the new token. */
   readonly renewToken = async (): Promise<string | null> =>
     (await this.refreshSession()) ? getApiToken() : null;
 
-  /** Opens the session that a way into the account leads to, unless the user has tried another way
-   * since: the answer to the first one may come last. */
-  async #enter(request: Promise<LoginResult>): Promise<LoginResult> {
-    const isLatest = this.#attempts.begin();
-    const result = await request;
-    if (!isLatest()) throw new Error('SUPERSEDED');
+  /** Opens the session that a way into the account leads to. From now on, a session that still waits to
+   * be restored stays away. What the user has typed also takes the place of every way tried before;
+   * a link may arrive at any time and be stale, so it takes nobody's place until it is accepted. */
+  async #enter(way: 'typed' | 'link', ask: () => Promise<LoginResult>): Promise<LoginResult> {
+    const isSignedOut = this.#state.get().accessToken === null;
+    if (isSignedOut && (way === 'typed' || this.#refreshToken)) this.#endCurrent();
+    const life = accountLife();
+    const result = await ask();
+    if (life.aborted) throw new Error('SUPERSEDED');
     if (!('requires2fa' in result)) this.#open(result);
     return result;
   }
 
   readonly login = (email: string, password: string): Promise<LoginResult> =>
-    this.#enter(apiLogin(email, password));
+    this.#enter('typed', () => apiLogin(email, password));
 
   readonly loginWithMagicLink = (token: string): Promise<LoginResult> =>
-    this.#enter(apiVerifyMagicLink(token));
+    this.#enter('link', () => apiVerifyMagicLink(token));
 
   readonly register = async (
     email: string,
     password: string,
     firstName?: string,
   ): Promise<void> => {
-    await this.#enter(apiRegister(email, password, firstName));
+    await this.#enter('typed', () => apiRegister(email, password, firstName));
   };
 
   readonly verify2fa = async (challengeToken: string, code: string): Promise<void> => {
-    await this.#enter(apiVerify2fa(challengeToken, code));
+    await this.#enter('typed', () => apiVerify2fa(challengeToken, code));
   };
 
   readonly logout = async (): Promise<void> => {
     if (isClientStationMode()) return endTechnicianSession('ended');
-    if (!this.#refreshToken) return;
-    const current = this.#sessions.watch();
-    await withTimeLimit(SIGN_OUT_LIMIT_MS, async () => {
-      await unregisterPushDevice();
-      if (current()) await apiLogout();
-    }).catch(() => undefined);
-    if (current()) await this.purge();
+    if (!this.#refreshToken || this.#state.get().isSigningOut) return;
+    const life = accountLife();
+    this.#set({ isSigningOut: true });
+    await signOutStep(unregisterPushDevice);
+    if (!life.aborted) await signOutStep(apiLogout);
+    if (!life.aborted) await this.purge();
   };
 
   /** Fails, and leaves the user signed in, when the service did not end the other logins. */
   readonly logoutAll = async (): Promise<void> => {
     if (isClientStationMode()) return endTechnicianSession('ended');
-    const current = this.#sessions.watch();
-    await unregisterPushDevice();
-    if (!current()) return;
+    const life = accountLife();
+    await signOutStep(unregisterPushDevice);
+    if (life.aborted) return;
     try {
       await apiLogoutAll();
     } catch (error) {
-      if (current()) this.#registerPush();
+      if (!life.aborted) this.#registerPush();
       throw error;
     }
-    if (current()) await this.purge();
+    if (!life.aborted) await this.purge();
   };
 
   readonly setKeepLoggedIn = (keepLoggedIn: boolean): void => {
@@ -198,4 +202,9 @@ export class AccountSession {
     if (!keepLoggedIn) storeRefreshToken(null);
     else if (this.#refreshToken) storeRefreshToken(this.#refreshToken);
   };
+}
+
+/** A step that hangs doesn't keep the next one from being taken. */
+function signOutStep(step: () => Promise<void>): Promise<void> {
+  return withTimeLimit(SIGN_OUT_STEP_LIMIT_MS, step).catch(() => undefined);
 }

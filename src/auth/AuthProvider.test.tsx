@@ -142,10 +142,52 @@ test('a network that never answers holds up neither the start nor later refreshe
   const auth = await mount();
   await settle(10_000);
   expect(auth().isLoading).toBe(false);
-  await settle(35_000);
+  await settle(125_000);
   expect(service.requests[0]?.signal?.aborted).toBe(true);
   service.last(REFRESH).answer({ status: 200, body: tokens('a') });
   await settle();
+  expect(auth().accessToken).toBe('a-access');
+});
+
+test('a refresh that is answered after its callers have gone still gives the next tokens', async () => {
+  const auth = await mount();
+  await signIn(auth, 'a');
+  const refreshed = auth().refreshSession();
+  await settle(31_000);
+  expect(await refreshed).toBe(false);
+  await comeToFront();
+  expect(service.calls.filter((one) => one === REFRESH)).toHaveLength(1);
+  service.last(REFRESH).answer({ status: 200, body: tokens('b') });
+  await settle();
+  expect(storedTokens()).toEqual(['b-access', 'b-refresh']);
+});
+
+test.each([
+  ['password', 'POST /auth/login'],
+  ['link', 'POST /auth/magic-link/verify'],
+])('a session that waits to be restored stays away once a %s is tried', async (way, call) => {
+  stored.set('zqr_refresh_token', 'kept');
+  const auth = await mount();
+  await settle(10_000);
+  const entered = way === 'link' ? auth().loginWithMagicLink('l') : auth().login('b@b.org', 's');
+  await settle();
+  service.last(REFRESH).answer({ status: 200, body: tokens('a') });
+  service.on(REFRESH, { status: 200, body: tokens('a') });
+  await settle(20_000);
+  expect(auth().accessToken).toBeNull();
+  service.last(call).answer({ status: 200, body: tokens('b') });
+  await run(() => entered);
+  expect(auth().accessToken).toBe('b-access');
+  expect(service.last('POST /push/devices').bearer).toBe('b-access');
+});
+
+test('an expired link that arrives during a sign-in does not spoil it', async () => {
+  const auth = await mount();
+  const entered = auth().login('a@example.org', 'secret');
+  service.on('POST /auth/magic-link/verify', { status: 401 });
+  expect(await run(() => auth().loginWithMagicLink('old'))).toMatchObject({ status: 401 });
+  service.last('POST /auth/login').answer({ status: 200, body: tokens('a') });
+  await run(() => entered);
   expect(auth().accessToken).toBe('a-access');
 });
 
@@ -255,19 +297,22 @@ test('tokens still being written at sign-out do not survive it', async () => {
   expect(storedTokens()).toEqual([undefined, undefined]);
 });
 
-test('a sign-out does not wait for ever, and ends only its own session', async () => {
+test('a sign-out does not wait for ever, is told although push hangs, and ends only its own session', async () => {
   const auth = await mount();
   await signIn(auth, 'a');
   service = new FakeService();
-  const [first, second] = [auth().logout(), auth().logout()];
-  await settle(10_000);
-  await Promise.all([first, second]);
+  await act(async () => {
+    const both = [auth().logout(), auth().logout()];
+    await jest.advanceTimersByTimeAsync(10_100);
+    await Promise.all(both);
+  });
   expect(auth().accessToken).toBeNull();
   await signIn(auth, 'b');
   for (const request of service.requests) request.answer({ status: 204 });
   await settle();
   expect(auth().accessToken).toBe('b-access');
-  expect(service.calls).not.toContain('POST /auth/logout');
+  const signOuts = service.requests.filter(({ call }) => call === 'POST /auth/logout');
+  expect(signOuts.map(({ bearer }) => bearer)).toEqual(['a-access']);
 });
 
 test('signing out everywhere keeps the user signed in when it fails', async () => {

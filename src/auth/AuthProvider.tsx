@@ -28,6 +28,8 @@ export type AuthState = {
   accessToken: string | null;
   /** True until the session of the last run has been restored, or has not. */
   isLoading: boolean;
+  /** The service is being told of a sign-out. The user's screens have gone already. */
+  isSigningOut: boolean;
   /** Whether the next start restores the session. */
   keepLoggedIn: boolean;
   login: (email: string, password: string) => Promise<LoginResult>;
@@ -88,6 +90,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       value={{
         accessToken: onStation ? technicianToken : accessToken,
         isLoading: account.isLoading,
+        isSigningOut: account.isSigningOut,
         keepLoggedIn: account.keepLoggedIn,
         login: session.login,
         loginWithMagicLink: session.loginWithMagicLink,

@@ -2,12 +2,17 @@
 export async function withTimeLimit<Result>(
   limitMs: number,
   task: (signal: AbortSignal) => Promise<Result>,
+  /** Aborts the task's signal too. */
+  caller?: AbortSignal | null,
 ): Promise<Result> {
   const controller = new AbortController();
+  const abort = () => controller.abort();
+  if (caller?.aborted) abort();
+  caller?.addEventListener('abort', abort);
   let timer: ReturnType<typeof setTimeout> | undefined;
   const tooLate = new Promise<never>((_resolve, reject) => {
     timer = setTimeout(() => {
-      controller.abort();
+      abort();
       reject(new Error('TIME_LIMIT'));
     }, limitMs);
   });
@@ -15,5 +20,6 @@ export async function withTimeLimit<Result>(
     return await Promise.race([task(controller.signal), tooLate]);
   } finally {
     clearTimeout(timer);
+    caller?.removeEventListener('abort', abort);
   }
 }

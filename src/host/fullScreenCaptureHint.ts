@@ -9,10 +9,14 @@ const FIRST_LEVEL_WITH_CHOICE = 34;
 export function ensureFullScreenCaptureHint(
   dismissed: boolean,
   remember: () => void,
+  until: AbortSignal,
 ): Promise<boolean> {
   if (dismissed || (apiLevel ?? 0) < FIRST_LEVEL_WITH_CHOICE) return Promise.resolve(true);
   return new Promise((resolve) => {
+    if (until.aborted) return resolve(false);
+    until.addEventListener('abort', () => resolve(false));
     showDialog({
+      until,
       title: translate('capture.hintTitle'),
       message: translate('capture.hintBody'),
       dismissable: false,

@@ -1,9 +1,9 @@
 // Tells the service how to reach this device, and to forget it when the user signs out.
 import { errorForLog } from '#/api/ApiError';
+import { accountLife } from '#/api/accountLife';
 import { apiFetch } from '#/api/apiClient';
 import { getStableClientId } from '#/api/clientId';
 import { PUSH_PROJECT_ID } from '#/build/edition';
-import { Epoch } from '#/common/Epoch';
 import { asObject, asText } from '#/common/json';
 import { isPhysicalDevice } from '#/platform/device/deviceFacts';
 import {
@@ -74,7 +74,7 @@ export async function apiDeletePushDevice(id: string): Promise<void> {
 
 // A registration under way at sign-out must not leave this device with the account that was left: it
 // stops before it is sent, or is waited for and removed.
-const registrations = new Epoch();
+let wantedFor: AbortSignal | null = null;
 let sent: Promise<unknown> = Promise.resolve();
 
 async function sendRegistration(
@@ -89,13 +89,14 @@ async function sendRegistration(
 
 /** Gives the registration's ID, or null when this device can't be reached. Never fails. */
 export async function registerPushDevice(env: PushEnv): Promise<string | null> {
-  const current = registrations.begin();
+  const life = accountLife();
+  wantedFor = life;
   try {
     if (!(await env.requestPermission())) return null;
     const token = await env.getToken();
     if (!token) return null;
     const clientId = await env.getMachineClientId?.().catch(() => undefined);
-    if (!current()) return null;
+    if (life.aborted || wantedFor !== life) return null;
     const registration = sendRegistration(token, env.platform, clientId);
     sent = registration.catch(() => undefined);
     return await registration;
@@ -106,9 +107,12 @@ export async function registerPushDevice(env: PushEnv): Promise<string | null> {
 
 /** Never fails, and always forgets the registration. */
 export async function unregisterPushDevice(): Promise<void> {
-  registrations.end();
+  const life = accountLife();
+  wantedFor = null;
   await sent;
   const id = await readSecure(PUSH_DEVICE_ID_KEY).catch(() => null);
+  // By now it may be the next user's.
+  if (life.aborted) return;
   await deleteSecure(PUSH_DEVICE_ID_KEY).catch(() => undefined);
   if (id) await apiDeletePushDevice(id).catch(() => undefined);
 }

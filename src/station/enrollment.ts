@@ -1,6 +1,6 @@
 // Becoming a client station, and ceasing to be one.
 import { getApiBaseUrl } from '#/api/apiClient';
-import { fetchInTime } from '#/api/fetchInTime';
+import { fetchInTime, type Reply } from '#/api/fetchInTime';
 import { asText } from '#/common/json';
 import { normalizeEnrollmentCode } from './enrollmentCode';
 import { readReply, renewStationToken } from './stationApi';
@@ -42,7 +42,7 @@ export type StationDevice = {
 const HOSTNAME_MAX_LENGTH = 255;
 const OS_VERSION_MAX_LENGTH = 100;
 
-async function request(path: string, options: RequestInit): Promise<Response> {
+async function request(path: string, options: RequestInit): Promise<Reply> {
   try {
     return await fetchInTime(getApiBaseUrl() + path, options);
   } catch {

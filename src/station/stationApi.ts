@@ -1,6 +1,6 @@
 // How a client station speaks for itself: with its machine token, which its secret renews.
 import { getApiBaseUrl, type RenewResult } from '#/api/apiClient';
-import { fetchInTime } from '#/api/fetchInTime';
+import { fetchInTime, type Reply } from '#/api/fetchInTime';
 import type { MachineRegistration } from '#/api/machines';
 import { creerVolUnique } from '#/api/singleFlight';
 import { hasExpired, secondsLeft } from '#/api/tokenPayload';
@@ -23,7 +23,7 @@ export function renewStationToken(): Promise<RenewResult> {
 
 async function renew(): Promise<RenewResult> {
   const identity = getStationIdentity();
-  let response: Response;
+  let response: Reply;
   let token: string | undefined;
   try {
     const machineSecret = identity && (await readStationSecret());
@@ -49,8 +49,8 @@ function denied(): 'revoked' {
   return 'revoked';
 }
 
-export async function readReply(response: Response) {
-  return asObject(parseJson(await response.text().catch(() => ''))) ?? {};
+export async function readReply(response: Reply) {
+  return asObject(parseJson(await response.text())) ?? {};
 }
 
 /** A machine token that stays valid longer than the given time, or the best one there is. */
@@ -67,7 +67,7 @@ export async function stationFetch(
   path: string,
   options: RequestInit = {},
   { retryOn401 = true } = {},
-): Promise<Response> {
+): Promise<Reply> {
   const send = (token: string) => {
     const headers = new Headers(options.headers);
     if (options.body && !headers.has('Content-Type')) {

@@ -1,4 +1,5 @@
 // A technician's sign-in on a client station.
+import type { Reply } from '#/api/fetchInTime';
 import { asNumber, asText } from '#/common/json';
 import { readReply, refusesStation, stationFetch } from './stationApi';
 import { getStationIdentity, setStationServerState } from './stationStore';
@@ -58,7 +59,7 @@ export async function apiStepUp(
     ...(password && { password }),
     ...(code.trim() && { code: code.trim() }),
   };
-  let response: Response;
+  let response: Reply;
   try {
     response = await stationFetch(
       '/auth/step-up',

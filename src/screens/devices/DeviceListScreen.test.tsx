@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { Text } from 'react-native';
+import { DeviceEventEmitter, Text } from 'react-native';
 import { triggerSessionRevoked } from '#/api/apiClient';
 import { AuthProvider, useAuth } from '#/auth/AuthProvider';
 import { clearStation, saveStation } from '#/station/stationStore';
@@ -74,7 +74,8 @@ const go = jest.fn();
 
 /** As the shell does it: the list shows while somebody is signed in. */
 function SignedIn() {
-  const { accessToken } = useAuth();
+  const { accessToken, isSigningOut } = useAuth();
+  if (isSigningOut) return null;
   if (!accessToken) return <Text>signed out</Text>;
   const callbacks = { onSettings: go, onHost: go, onContacts: go, onHistory: go };
   return <DeviceListScreen {...callbacks} onConnect={onConnect} onShowInterventions={go} />;
@@ -145,6 +146,27 @@ test('a service that never answers is given up, and can be asked again', async (
   await press('Retry');
   await answer(LIST, listed(PC));
   expect(machinesShown()).toEqual(['PC — online']);
+});
+
+test('a keyboard that closes during a retry gives the hidden cards back', async () => {
+  await mount();
+  await answer(LIST, 'unreachable');
+  const keyboard = (event: string) =>
+    act(async () =>
+      DeviceEventEmitter.emit(event, { endCoordinates: { screenY: 400, height: 300 } }),
+    );
+  await keyboard('keyboardDidShow');
+  expect(screen.queryByText(/Share this/)).toBeNull();
+  await press('Retry');
+  await keyboard('keyboardDidHide');
+  await answer(LIST, listed(PC));
+  expect(screen.getByText(/Share this/)).toBeTruthy();
+});
+
+test('a machine that is listed twice shows once, and an unreadable date not at all', async () => {
+  await open(PC, PC, machine('333333333', 'Attic', { isOnline: false, lastSeenAt: 'soon' }));
+  expect(machinesShown()).toEqual(['PC — online', 'Attic — offline']);
+  expect(screen.queryByText(/NaN/)).toBeNull();
 });
 
 test('a machine being removed stays away, and comes back when that failed', async () => {

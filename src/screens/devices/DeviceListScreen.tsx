@@ -1,10 +1,12 @@
 // The home screen of whoever is signed in: their machines, and every way into a session with one.
 import { useState } from 'react';
-import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSignOut } from '#/auth/useSignOut';
 import { useTexts } from '#/i18n/i18n';
 import { useStation } from '#/station/stationStore';
 import { KeyboardSafeScrollView } from '#/ui/keyboard/KeyboardSafeScrollView';
 import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
+import { LoadingPage } from '#/ui/LoadingPage';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { QrScanner } from '#/ui/QrScanner';
 import { space, useColors } from '#/ui/theme';
@@ -25,7 +27,9 @@ import { useLastMachine } from './useLastMachine';
 import { useMachineActions } from './useMachineActions';
 import { useMachines } from './useMachines';
 import { useOwnClientId } from './useOwnClientId';
-import { useSignOut } from './useSignOut';
+
+/** Under banners on a small phone, the panel gives way so that a machine can still be reached. */
+const LEAST_LIST_HEIGHT = 120;
 
 type DeviceListScreenProps = {
   onConnect: OnConnect;
@@ -50,21 +54,9 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   const opener = useSessionOpener({ machines, ownId, onConnect });
   const qrReader = useQrReader(opener);
   const last = useLastMachine(machines, ownId);
-  const { isSigningOut, signOut } = useSignOut();
+  const signOut = useSignOut();
   const [sheet, setSheet] = useState<'support' | 'preparation' | null>(null);
   const [typing, setTyping] = useState(false);
-
-  if (list.loading || isSigningOut) {
-    return (
-      <View style={[styles.loading, { backgroundColor: colors.bg }]}>
-        <ActivityIndicator
-          size="large"
-          color={colors.accent}
-          accessibilityLabel={t('common.loading')}
-        />
-      </View>
-    );
-  }
 
   const { loadedAt, error } = list;
   // A new account soon lists this device, and still needs to hear how others come.
@@ -74,11 +66,8 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
     <LastConnection name={last.name} onPress={() => connectListed(opener, last.machine)} />
   );
 
-  return (
-    <KeyboardSafeView
-      onKeyboardOpenChange={setTyping}
-      style={[styles.screen, { backgroundColor: colors.bg }]}
-    >
+  const page = (
+    <>
       <DeviceListHeader
         summary={
           loadedAt === null
@@ -110,6 +99,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
             remove: actions.remove,
           }}
           narrow={narrow}
+          leastHeight={typing ? 0 : LEAST_LIST_HEIGHT}
           refreshing={list.refreshing}
           onRefresh={list.pull}
           above={
@@ -153,6 +143,15 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
           {sideBySide && hosting}
         </KeyboardSafeScrollView>
       </View>
+    </>
+  );
+
+  return (
+    <KeyboardSafeView
+      onKeyboardOpenChange={setTyping}
+      style={[styles.screen, { backgroundColor: colors.bg }]}
+    >
+      {list.loading ? <LoadingPage /> : page}
 
       <QrScanner
         visible={qrReader.isOpen}
@@ -175,7 +174,6 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
 }
 
 const styles = StyleSheet.create({
-  loading: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   screen: { flex: 1 },
   body: { flex: 1 },
   sideBySide: { width: '100%', maxWidth: WIDEST, alignSelf: 'center', flexDirection: 'row' },

@@ -3,11 +3,11 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { ApiError, endsSession, errorForLog } from '#/api/ApiError';
 import { apiGetDevices, type MachineRecord } from '#/api/machines';
 import { useAuth } from '#/auth/AuthProvider';
+import { AnswerOrder } from '#/common/AnswerOrder';
 import { Timer } from '#/common/Timer';
 import { withTimeLimit } from '#/common/timeLimit';
 import { useLifetime } from '#/common/useLifetime';
 import { isAppActive, onAppActiveChange } from '#/platform/device/appState';
-import { AnswerOrder } from './AnswerOrder';
 import { keepUnchanged } from './rules/keepUnchanged';
 import { msUntilLocalGraceOver, withoutLocallyEndedBadge } from './rules/localSessionEnd';
 

@@ -1,5 +1,6 @@
 // Sends the keys of an attached keyboard to the remote machine, for as long as they are meant for it.
 import { useEffect, useEffectEvent } from 'react';
+import { useLifetime } from '#/common/useLifetime';
 import { useTexts } from '#/i18n/i18n';
 import { HardwareInput } from '#/platform/input/HardwareInput';
 import { useSettings } from '#/settings/SettingsProvider';
@@ -26,6 +27,7 @@ export function usePhysicalKeyboard(
 
   const { settings, updateSettings } = useSettings();
   const t = useTexts();
+  const until = useLifetime();
   const explainLayouts = useEffectEvent(() => {
     if (settings.physicalKeyboardLayoutPrompted) return;
     updateSettings({ physicalKeyboardLayoutPrompted: true });
@@ -33,6 +35,7 @@ export function usePhysicalKeyboard(
       title: t('session.kbLayoutPromptTitle'),
       message: t('session.kbLayoutPromptMsg'),
       buttons: [{ label: t('session.kbLayoutPromptDismiss') }],
+      until,
     });
   });
   const { hardwareKeyboard } = now;

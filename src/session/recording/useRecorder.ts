@@ -1,6 +1,6 @@
 // Films and photographs the session as the viewer sees it, into the phone's gallery.
 import { useEffect, useRef, useState } from 'react';
-import { Epoch } from '#/common/Epoch';
+import { useLifetime } from '#/common/useLifetime';
 import { ensureFullScreenCaptureHint } from '#/host/fullScreenCaptureHint';
 import { useTexts } from '#/i18n/i18n';
 import { ScreenRecord } from '#/platform/capture/ScreenRecord';
@@ -23,29 +23,27 @@ export function useRecorder(): Recorder {
   const session = useSession();
   const { showToast, hideToast } = session;
   const [isRecording, setRecording] = useState(false);
-  const [allowedTime] = useState(() => new Epoch());
   const isBusy = useRef(false);
   const isBlocked = shouldBlockCapture(session);
+  const allowedTime = useLifetime(isBlocked);
 
   useEffect(() => {
     if (isBlocked) return;
     return () => {
-      allowedTime.end();
       setRecording(false);
       void ScreenRecord.stop();
     };
-  }, [allowedTime, isBlocked]);
+  }, [isBlocked]);
 
   const start = async () => {
-    const isStillAllowed = allowedTime.watch();
     // It would be the first thing on the film.
     hideToast();
     const { captureHintDismissed } = settings;
     const remember = () => updateSettings({ captureHintDismissed: true });
-    if (!(await ensureFullScreenCaptureHint(captureHintDismissed, remember))) return;
-    if (!isStillAllowed()) return;
+    if (!(await ensureFullScreenCaptureHint(captureHintDismissed, remember, allowedTime))) return;
+    if (allowedTime.aborted) return;
     const started = await ScreenRecord.start();
-    if (!isStillAllowed()) {
+    if (allowedTime.aborted) {
       if (started) await ScreenRecord.stop();
       return;
     }

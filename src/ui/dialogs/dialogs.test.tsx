@@ -2,6 +2,8 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { InApp } from '../InApp';
 import { confirmDialog, type Dialog, showDialog } from './dialogs';
 
+const until = new AbortController().signal;
+
 async function pressBack(title: string) {
   await fireEvent(screen.getByLabelText(title), 'requestClose');
 }
@@ -11,8 +13,8 @@ test('dialogs that come at once show one after the other, and each is answered o
   const second = jest.fn();
   await render(<InApp>{null}</InApp>);
   await act(() => {
-    showDialog({ title: 'First', buttons: [{ label: 'Got it', onPress: first }] });
-    showDialog({ title: 'Second', buttons: [{ label: 'Got it', onPress: second }] });
+    showDialog({ until, title: 'First', buttons: [{ label: 'Got it', onPress: first }] });
+    showDialog({ until, title: 'Second', buttons: [{ label: 'Got it', onPress: second }] });
   });
   expect(screen.queryByText('Second')).toBeNull();
   await fireEvent.press(screen.getByText('Got it'));
@@ -31,7 +33,9 @@ test.each([
   await render(<InApp>{null}</InApp>);
   const answers: boolean[] = [];
   await act(() => {
-    void confirmDialog({ title: 'Remove?', action: 'Remove' }).then((yes) => answers.push(yes));
+    void confirmDialog({ until, title: 'Remove?', action: 'Remove' }).then((yes) =>
+      answers.push(yes),
+    );
   });
   await answer();
   expect(answers).toEqual([expected]);
@@ -46,7 +50,7 @@ test.each<[string, Partial<Dialog>, boolean]>([
   ['a lone destructive button', { buttons: [{ label: 'Erase', style: 'destructive' }] }, false],
 ])('the back button closes %s', async (_name, dialog, closes) => {
   await render(<InApp>{null}</InApp>);
-  await act(() => showDialog({ title: 'Title', ...dialog }));
+  await act(() => showDialog({ until, title: 'Title', ...dialog }));
   await pressBack('Title');
   expect(screen.queryByText('Title') === null).toBe(closes);
   const left = screen.queryAllByRole('button').at(-1);

@@ -17,7 +17,7 @@ export type Dialog = {
   /** False when only a button may answer. */
   dismissable?: boolean;
   /** Aborted when whoever asks has gone; the dialog then goes too, unanswered. */
-  until?: AbortSignal;
+  until: AbortSignal;
 };
 
 type WaitingDialog = Dialog & { id: number };
@@ -27,10 +27,10 @@ let lastId = 0;
 
 export function showDialog(dialog: Dialog): void {
   const { until } = dialog;
-  if (until?.aborted) return;
+  if (until.aborted) return;
   lastId += 1;
   const id = lastId;
-  until?.addEventListener('abort', () => withdraw(id));
+  until.addEventListener('abort', () => withdraw(id));
   queue.set([...queue.get(), { ...dialog, id }]);
 }
 
@@ -45,16 +45,16 @@ export function confirmDialog(question: {
   /** The label of the button that says yes. */
   action: string;
   destructive?: boolean;
-  until?: AbortSignal;
+  until: AbortSignal;
 }): Promise<boolean> {
   const { title, message, action, destructive, until } = question;
   return new Promise((resolve) => {
-    if (until?.aborted) return resolve(false);
-    until?.addEventListener('abort', () => resolve(false));
+    if (until.aborted) return resolve(false);
+    until.addEventListener('abort', () => resolve(false));
     showDialog({
       title,
       ...(message !== undefined && { message }),
-      ...(until && { until }),
+      until,
       buttons: [
         { label: translate('common.cancel'), style: 'cancel', onPress: () => resolve(false) },
         {

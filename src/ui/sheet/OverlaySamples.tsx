@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useLifetime } from '#/common/useLifetime';
 import { useTexts } from '#/i18n/i18n';
 import { BottomSheet } from '../BottomSheet';
 import { Card } from '../Card';
@@ -15,6 +16,7 @@ const MACHINES = ['Reception', 'Workshop', 'Office', 'Warehouse', 'Laboratory', 
 
 export function OverlaySamples() {
   const t = useTexts();
+  const until = useLifetime();
   const colors = useColors();
   const [open, setOpen] = useState<'machines' | 'form' | null>(null);
   const [machine, setMachine] = useState('100000002');
@@ -23,6 +25,7 @@ export function OverlaySamples() {
 
   const ask = async () => {
     const yes = await confirmDialog({
+      until,
       title: t('settings.logoutConfirmTitle'),
       message: t('settings.logoutConfirmMsg'),
       action: t('settings.logoutConfirm'),
@@ -39,6 +42,7 @@ export function OverlaySamples() {
           label="Notice"
           onPress={() =>
             showDialog({
+              until,
               title: t('host.controlledBlockTitle'),
               message: t('host.controlledBlockMessage'),
               buttons: [{ label: t('host.controlledBlockClose') }],
@@ -49,6 +53,7 @@ export function OverlaySamples() {
           label="Question with long answers"
           onPress={() =>
             showDialog({
+              until,
               title: t('capture.hintTitle'),
               message: t('capture.hintBody'),
               dismissable: false,

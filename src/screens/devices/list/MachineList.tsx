@@ -27,6 +27,7 @@ type MachineListProps = {
   hands: MachineHands;
   /** There is no room for a row's parts side by side. */
   narrow: boolean;
+  leastHeight: number;
   refreshing: boolean;
   onRefresh: () => void;
   above: ReactNode;
@@ -41,6 +42,7 @@ export function MachineList({
   notices,
   hands,
   narrow,
+  leastHeight,
   refreshing,
   onRefresh,
   above,
@@ -94,7 +96,7 @@ export function MachineList({
       refreshControl={
         <RefreshControl refreshing={refreshing} onRefresh={onRefresh} colors={[accent]} />
       }
-      style={styles.list}
+      style={[styles.list, { minHeight: leastHeight }]}
       contentStyle={styles.content}
     />
   );

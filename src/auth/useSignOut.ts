@@ -1,14 +1,12 @@
-// Asks before it signs the user out, which takes as long as the service takes to hear of it.
-import { useState } from 'react';
-import { useAuth } from '#/auth/AuthProvider';
+// Asks before it signs the user out.
 import { useLifetime } from '#/common/useLifetime';
 import { translate } from '#/i18n/i18n';
 import { confirmDialog } from '#/ui/dialogs/dialogs';
+import { useAuth } from './AuthProvider';
 
-export function useSignOut(): { isSigningOut: boolean; signOut: () => void } {
+export function useSignOut(): () => void {
   const { logout } = useAuth();
   const until = useLifetime();
-  const [isSigningOut, setSigningOut] = useState(false);
   const ask = async () => {
     const confirmed = await confirmDialog({
       title: translate('settings.logoutConfirmTitle'),
@@ -17,10 +15,7 @@ export function useSignOut(): { isSigningOut: boolean; signOut: () => void } {
       destructive: true,
       until,
     });
-    if (!confirmed) return;
-    setSigningOut(true);
-    await logout();
-    setSigningOut(false);
+    if (confirmed) await logout();
   };
-  return { isSigningOut, signOut: () => void ask() };
+  return () => void ask();
 }
