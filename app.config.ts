@@ -1,5 +1,7 @@
 import type { ExpoConfig } from 'expo/config';
 import { version } from './package.json';
+import { withScreenCapture } from './plugins/withScreenCapture.ts';
+import { withServiceLabels } from './plugins/withServiceLabels.ts';
 import defaults from './src/build/defaultEndpoints.json';
 
 // One code base, two editions: EXPO_PUBLIC_EDITION is "account" (the default) or "quick-support".
@@ -55,4 +57,4 @@ const config: ExpoConfig = {
   experiments: { reactCompiler: true },
 };
 
-export default config;
+export default withServiceLabels(withScreenCapture(config));
