@@ -11,7 +11,9 @@ test('a guest code is typed as heard, shown as read out and sent bare', async ({
   const code = page.getByRole('textbox', { name: 'Tresolva Brisk code' });
   await code.pressSequentially('ab3 9kx');
   await page.getByRole('button', { name: 'Connect', exact: true }).click();
-  await expect(page.getByRole('alert')).toContainText('Invalid Tresolva Brisk ID or code.');
+  await expect(page.getByRole('alert')).toContainText(
+    'Invalid or expired Tresolva Brisk ID or code.',
+  );
 
   await code.clear();
   await code.pressSequentially('ab3 9kf');

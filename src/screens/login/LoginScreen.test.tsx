@@ -90,7 +90,7 @@ const sees = (text: string | RegExp) => screen.queryByText(text) !== null;
 test('a password signs in once, however often it is sent', async () => {
   await type('Password', ' ');
   await press('Sign in');
-  expect(sees('Enter your email and password.')).toBe(true);
+  expect(sees('Email and password are required.')).toBe(true);
   expect(service.calls).toEqual([]);
 
   await signIn();

@@ -85,7 +85,7 @@ test('a new connection begins without what only the last one knew', async () => 
     { type: 'black_screen', on: true },
   );
   const notices = [
-    'Remote screen hidden',
+    'Host screen hidden',
     "Computer locked. Control resumes once it's unlocked on site.",
   ];
   const shown = () => notices.map((notice) => screen.queryByText(notice) !== null);
