@@ -90,9 +90,11 @@ test('whoever only watches lets go first, and stays a watcher whatever the host 
   expect(sent()).toEqual([VIEW_ONLY]);
 
   // A new connection knows nothing of it.
-  await act(() => hid.emit('close'));
-  await act(() => hid.emit('open'));
-  expect(sent()).toContainEqual(VIEW_ONLY);
+  await act(() => hid.close());
+  await settle(1000);
+  const next = mockPeers[1]?.channel('hid');
+  await act(() => next?.emit('open'));
+  expect(next?.sent).toContainEqual(VIEW_ONLY);
 });
 
 test('two reports of the host that come at once both count', async () => {

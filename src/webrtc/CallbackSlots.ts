@@ -68,6 +68,8 @@ export class CallbackSlots {
   // Picture, sound and link.
   readonly onVideoData = slot<[image: Uint8Array<ArrayBuffer>, width: number, height: number]>();
   readonly onRemoteVideoTrack = slot<[stream: MediaStream]>();
+  /** The connection that carried the track is gone; the next one may send single images. */
+  readonly onRemoteVideoTrackEnded = slot<[]>();
   readonly onAudioData = slot<[packet: Uint8Array<ArrayBuffer>]>();
   readonly onQuality = slot<[level: QualityLevel, stats: QualityStats]>();
 

@@ -1,20 +1,15 @@
 // One session with one remote device: asks for it, follows what the signalling server says about it,
-// and keeps it up until somebody ends it.
+// and holds its peer connection. Whether it is up is for `Liveness` to say.
 import { Timer } from '#/common/Timer';
-import type {
-  AudioCapture,
-  IceCandidate,
-  IceServer,
-  PeerConfiguration,
-} from '#/platform/webrtc/peerTypes';
+import type { AudioCapture, IceServer, PeerConfiguration } from '#/platform/webrtc/peerTypes';
 import type { PeerConnection } from '#/platform/webrtc/webrtc';
 import type { CallbackSlots, ConnectionStatus } from './CallbackSlots';
 import type { ToolReply } from './channels/hidMessages';
 import type { SessionMessage } from './hostReports';
+import { Liveness, type LiveSession } from './Liveness';
 import { MicUplink } from './microphone/MicUplink';
 import { PeerLink } from './peer/PeerLink';
 import { QualityPoll } from './quality/QualityPoll';
-import { type Reconnectable, Reconnection } from './reconnection/Reconnection';
 import { SessionChannels } from './SessionChannels';
 import { Approval } from './signalling/Approval';
 import { refusalOf } from './signalling/refusalOf';
@@ -43,7 +38,7 @@ export type SessionEnv = {
 
 type ToolRequests = { handleMessage(reply: ToolReply): boolean; cancelAll(): void };
 
-export class RemoteSession implements Reconnectable {
+export class RemoteSession implements LiveSession {
   readonly signalling: Signalling;
   readonly microphone: MicUplink;
   readonly quality: QualityPoll;
@@ -53,20 +48,15 @@ export class RemoteSession implements Reconnectable {
   readonly #env: SessionEnv;
   readonly #slots: CallbackSlots;
   readonly #tools: readonly ToolRequests[];
-  readonly #reconnection = new Reconnection(this);
+  readonly #liveness = new Liveness(this);
   readonly #decision = new Timer();
   readonly #approval = new Approval();
   #iceServers: IceServer[];
   #request: SessionRequest | null = null;
   #link: PeerLink | null = null;
   #channels: SessionChannels | null = null;
-  /** What the remote device found out about its addresses before its answer could be applied. */
-  #candidates: IceCandidate[] = [];
-  #isEndedByHost = false;
-  #isEstablished = false;
-  #isSuspended = false;
-  /** Whether an answer to the first request can still reach this viewer. */
-  #canHearAnswer = () => false;
+  /** Whether an answer to the latest request can still reach this viewer. */
+  #canHearAnswer = () => true;
 
   constructor(
     localClientId: string,
@@ -80,7 +70,10 @@ export class RemoteSession implements Reconnectable {
     this.#slots = slots;
     this.#tools = tools;
     this.#env = env;
-    this.signalling = new Signalling(localClientId, env.openSocket, (signal) => this.#hear(signal));
+    this.signalling = new Signalling(localClientId, env.openSocket, {
+      onSignal: (signal) => this.#hear(signal),
+      onLine: () => this.#liveness.onLineBack(),
+    });
     this.microphone = new MicUplink(env.captureMicrophone);
     this.quality = new QualityPoll(slots.onQuality);
   }
@@ -94,18 +87,14 @@ export class RemoteSession implements Reconnectable {
   }
 
   async request(request: SessionRequest): Promise<void> {
-    this.#reconnection.reset();
+    this.#liveness.end();
     this.#decision.stop();
     this.#tearDown();
     this.#request = request;
-    this.#approval.end();
-    this.#isEndedByHost = false;
-    this.#isEstablished = false;
-    this.report('connecting');
+    this.#liveness.begin();
     if (this.#request !== request) return;
     await this.#connect(request).offer((sdp) => {
       this.#ask(request, sdp);
-      this.#canHearAnswer = this.signalling.watchLine();
       this.#decision.start(AWAITING_DECISION_GRACE_MS, this.#slots.onAwaitingHostDecision.tell);
     });
   }
@@ -121,17 +110,11 @@ export class RemoteSession implements Reconnectable {
   }
 
   suspend(): void {
-    if (this.#isSuspended) return;
-    this.#isSuspended = true;
-    this.quality.stop();
-    this.#reconnection.endStep();
+    this.#liveness.suspend();
   }
 
   resume(): void {
-    if (!this.#isSuspended) return;
-    this.#isSuspended = false;
-    if (this.#link && this.isUp()) this.quality.start(this.#link.connection);
-    else if (this.#request && !this.#isHostDeciding()) this.#reconnection.next();
+    this.#liveness.resume();
   }
 
   end(): void {
@@ -141,21 +124,33 @@ export class RemoteSession implements Reconnectable {
     this.signalling.close();
   }
 
-  // What the reconnection asks for.
-
-  standing(): 'open' | 'held' | 'ended' {
-    if (this.#isSuspended || this.#approval.isPending || !this.#request) return 'held';
-    return this.#isEndedByHost ? 'ended' : 'open';
-  }
+  // What `Liveness` asks for.
 
   /** A host that has left closes its channels well before its silence shows in the connection. */
-  isUp(): boolean {
+  carries(): boolean {
     return this.#link?.isUp === true && this.#channels?.isAlive === true;
+  }
+
+  isOnHold(): boolean {
+    return this.#approval.isPending;
+  }
+
+  answer(): 'awaited' | 'lost' | 'heard' {
+    if (this.#link?.wasAnswered) return 'heard';
+    return this.#canHearAnswer() ? 'awaited' : 'lost';
+  }
+
+  askAgain(): void {
+    this.retry().catch((error: unknown) => {
+      console.warn('[WebRTC] the request could not be repeated:', error);
+      this.#fail();
+    });
   }
 
   async restartIce(isCurrent: () => boolean): Promise<boolean> {
     const request = this.#request;
-    if (!this.#link || !request || this.signalling.isDown) return false;
+    // No new road opens a closed channel again.
+    if (!this.#link || !this.#channels?.isAlive || !request || this.signalling.isDown) return false;
     await this.#link.offer((sdp) => {
       if (!isCurrent()) return;
       this.signalling.send('sdp:offer', { sdp, clientId: request.remoteClientId });
@@ -181,18 +176,16 @@ export class RemoteSession implements Reconnectable {
     this.signalling.annulerAttentesReprise();
   }
 
-  report(
+  announce(
     status: ConnectionStatus['status'],
     peerId: string | null = this.#request?.remoteClientId ?? null,
   ): void {
     this.#slots.onStateChange.tell({ status, peerId });
   }
 
-  onUp(): void {
-    this.#isEstablished = true;
-    this.#reconnection.reset();
-    this.report('connected');
-    if (this.#link && !this.#isSuspended) this.quality.start(this.#link.connection);
+  watchQuality(on: boolean): void {
+    if (on && this.#link) this.quality.start(this.#link.connection);
+    else this.quality.stop();
   }
 
   // The peer connection.
@@ -207,8 +200,7 @@ export class RemoteSession implements Reconnectable {
         this.signalling.send('ice:candidate', { candidate, targetId });
       },
       onState: (state) => {
-        if (state === 'connected') this.onUp();
-        else if (state === 'failed' || state === 'disconnected') this.#onDrop();
+        if (['connected', 'disconnected', 'failed'].includes(state)) this.#liveness.onLinkChange();
       },
       onVideoTrack: this.#slots.onRemoteVideoTrack.tell,
     });
@@ -220,13 +212,9 @@ export class RemoteSession implements Reconnectable {
     return link;
   }
 
-  #onDrop(): void {
-    this.quality.stop();
-    this.#reconnection.next();
-  }
-
   #tearDown(): void {
-    this.#candidates = [];
+    this.#approval.end();
+    this.#canHearAnswer = () => true;
     const link = this.#link;
     const channels = this.#channels;
     if (!link) return;
@@ -239,14 +227,14 @@ export class RemoteSession implements Reconnectable {
     for (const tool of this.#tools) tool.cancelAll();
     channels?.close();
     link.close();
+    this.#slots.onRemoteVideoTrackEnded.tell();
     this.signalling.forgetUnsent();
   }
 
   #cleanUp(): void {
     this.quality.forgetFps();
     this.#decision.stop();
-    this.#approval.end();
-    this.#reconnection.reset();
+    this.#liveness.end();
     this.signalling.unwatch();
     this.#request = null;
     this.#tearDown();
@@ -255,6 +243,7 @@ export class RemoteSession implements Reconnectable {
   #ask(request: SessionRequest, sdp: string): void {
     const { remoteClientId, toolsOnly, tokenKind } = request;
     const token = request.token || undefined;
+    this.#canHearAnswer = this.signalling.watchLine();
     this.signalling.watch(remoteClientId);
     this.signalling.send('connection:request', {
       hostId: this.#localClientId,
@@ -268,18 +257,19 @@ export class RemoteSession implements Reconnectable {
     });
   }
 
-  #isHostDeciding(): boolean {
-    const isUnanswered = !this.#isEstablished && this.#link?.awaitsAnswer === true;
-    return isUnanswered && !this.#reconnection.hasBegun && this.#canHearAnswer();
-  }
-
   // What the host and the server say.
 
   #onSessionMessage(message: SessionMessage): void {
     switch (message.type) {
+      case 'hung_up':
+        this.#liveness.onLinkChange();
+        break;
+      // The host is believed at once, though its line may last a moment longer.
       case 'session_ended_by_host':
-        this.#isEndedByHost = true;
+        this.#liveness.end();
         this.#slots.onEndedByHost.tell();
+        this.#tearDown();
+        this.announce('failed');
         break;
       case 'host:sharing-stopped':
         this.#fail(this.#slots.onSharingStopped.tell);
@@ -294,16 +284,12 @@ export class RemoteSession implements Reconnectable {
     const remote = this.#request?.remoteClientId ?? null;
     tellWhy?.();
     this.#cleanUp();
-    this.report('failed', remote);
+    this.announce('failed', remote);
   }
 
   #hear(signal: Signal): void {
     const slots = this.#slots;
     const remote = this.#request?.remoteClientId;
-    if (signal.event === 'ice:candidate') {
-      if (signal.fromId === undefined || signal.fromId === remote) this.#take(signal.candidate);
-      return;
-    }
     // Without a request there is nothing that could be answered, refused or ended.
     if (remote === undefined) return;
     switch (signal.event) {
@@ -311,7 +297,15 @@ export class RemoteSession implements Reconnectable {
         if (signal.accepted) this.#decision.stop();
         break;
       case 'sdp:answer':
-        if (signal.fromId === undefined || signal.fromId === remote) void this.#answer(signal.sdp);
+        if (signal.fromId === undefined || signal.fromId === remote) {
+          this.#decision.stop();
+          void this.#link?.answer(signal.sdp);
+        }
+        break;
+      case 'ice:candidate':
+        if (signal.fromId === undefined || signal.fromId === remote) {
+          void this.#link?.addCandidate(signal.candidate);
+        }
         break;
       case 'connection:refused':
         this.#fail(() => slots.onConnectionRefused.tell(signal.reason));
@@ -328,7 +322,7 @@ export class RemoteSession implements Reconnectable {
         if (!signal.pendingApproval) return;
         this.#approval.begin(signal.requestId);
         this.#decision.stop();
-        this.#reconnection.reset();
+        this.#liveness.reconnection.reset();
         slots.onApprovalPending.tell();
         break;
       case 'connection:approved-by-admin':
@@ -350,19 +344,18 @@ export class RemoteSession implements Reconnectable {
         break;
       case 'session:ended':
         this.#cleanUp();
-        this.report('disconnected');
+        this.announce('disconnected');
         break;
       case 'session:terminated':
         this.#fail(() => slots.onSessionTerminated.tell(signal.reason));
         break;
       case 'client:offline':
         if (signal.clientId !== remote) return;
-        if (!this.#isEstablishedGuestSession()) this.#reconnection.next();
-        else if (!this.isUp()) this.#fail(slots.onGuestEnded.tell);
+        if (!this.#isEstablishedGuestSession()) this.#liveness.reconnection.next();
+        else if (!this.#liveness.isUp()) this.#fail(slots.onGuestEnded.tell);
         break;
       case 'host:superseded':
-        if (signal.clientId !== remote || this.#reconnection.isInFlight) return;
-        if (this.standing() === 'open') this.#reconnection.startOver();
+        if (signal.clientId === remote) this.#liveness.onHostReplaced();
         break;
     }
   }
@@ -374,26 +367,14 @@ export class RemoteSession implements Reconnectable {
       this.#fail(slots.onGuestEnded.tell);
     } else if (refusal) {
       this.#fail(slots[refusal].tell);
-    } else if (this.#reconnection.hasBegun) {
-      this.#reconnection.attemptRefused();
+    } else if (this.#liveness.reconnection.hasBegun) {
+      this.#liveness.reconnection.attemptRefused();
     } else {
       this.#fail();
     }
   }
 
   #isEstablishedGuestSession(): boolean {
-    return this.#request?.tokenKind === 'guest' && this.#isEstablished;
-  }
-
-  async #answer(sdp: string): Promise<void> {
-    const link = this.#link;
-    this.#decision.stop();
-    if (!link || !(await link.answer(sdp))) return;
-    for (const candidate of this.#candidates.splice(0)) await link.addCandidate(candidate);
-  }
-
-  #take(candidate: IceCandidate): void {
-    if (this.#link?.takesCandidates) void this.#link.addCandidate(candidate);
-    else this.#candidates.push(candidate);
+    return this.#request?.tokenKind === 'guest' && this.#liveness.wasUp;
   }
 }

@@ -55,7 +55,10 @@ export class SessionChannels {
     this.sendText = senderOf(hid);
     this.#serve(hid, { onString: (text) => this.#readHid(text), dispose() {} });
     hid.addEventListener('open', () => this.#tellHid(true));
-    hid.addEventListener('close', () => this.#tellHid(false));
+    hid.addEventListener('close', () => {
+      this.#tellHid(false);
+      if (!this.#isClosed) onSessionMessage({ type: 'hung_up' });
+    });
 
     this.#serve(open('audio', MEDIA), {
       onString() {},

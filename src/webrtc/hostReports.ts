@@ -3,7 +3,11 @@ import type { CallbackSlots } from './CallbackSlots';
 import type { HostMessage, ToolReply } from './channels/hidMessages';
 
 /** What a session has to act on itself before anybody else hears of it. */
-export type SessionMessage = ToolReply | { type: 'session_ended_by_host' | 'host:sharing-stopped' };
+export type SessionMessage =
+  | ToolReply
+  | { type: 'session_ended_by_host' | 'host:sharing-stopped' }
+  /** Said without words: the control channel has closed, and not from this side. */
+  | { type: 'hung_up' };
 
 type HostReport = Exclude<HostMessage, SessionMessage | { type: 'host_info' }>;
 

@@ -61,12 +61,14 @@ export async function openSession({ toolsOnly = false } = {}) {
       act(() => {
         for (const message of words) hid().emit('message', JSON.stringify(message));
       }),
-    /** The control channel of a next connection takes the place of this one. */
+    /** A next connection takes the place of this one. */
     async reopen() {
-      await act(() => hid().emit('close'));
+      await act(() => hid().close());
+      await act(() => jest.advanceTimersByTimeAsync(1000));
+      await act(() => line.answer());
       await act(() => hid().emit('open'));
     },
-    drop: () => act(() => hid().emit('close')),
+    drop: () => act(() => hid().close()),
     /** What the host heard since the last look, of these kinds. */
     heard: (...types: string[]) =>
       hid()

@@ -101,7 +101,7 @@ test('a new connection begins without what only the last one knew', async () => 
   // Hosts that say it again are heard once only.
   await session.say({ type: 'session_locked', preloginAvailable: false });
   expect(shown()).toEqual([false, false]);
-  expect(session.heard('list_displays')).toHaveLength(3);
+  expect(session.heard('list_displays')).toHaveLength(1);
 });
 
 test.each([

@@ -35,6 +35,8 @@ export class PeerLink {
   readonly #options: PeerLinkOptions;
   /** Candidates that were found before their offer left: the other side could not place them. */
   #early: IceCandidate[] | null = null;
+  /** What the other side found out about its addresses before its answer could be applied. */
+  readonly #theirEarly: IceCandidate[] = [];
   #localSdp: string | null = null;
   #remoteSdp: string | null = null;
   #awaitsAnswer = false;
@@ -64,9 +66,8 @@ export class PeerLink {
     return this.#awaitsAnswer;
   }
 
-  /** Before the answer to the latest offer, a candidate has nothing to belong to. */
-  get takesCandidates(): boolean {
-    return this.#remoteSdp !== null && !this.#awaitsAnswer;
+  get wasAnswered(): boolean {
+    return this.#remoteSdp !== null;
   }
 
   get localSdp(): string | null {
@@ -97,21 +98,27 @@ export class PeerLink {
     for (const candidate of early) this.#options.sendCandidate(candidate);
   }
 
-  /** Applies the other side's answer; false when it can't be applied, or came for a closed link. */
-  async answer(sdp: string): Promise<boolean> {
+  /** Applies the other side's answer, and the candidates that came ahead of it. */
+  async answer(sdp: string): Promise<void> {
     try {
       if (!this.#awaitsAnswer) throw new Error('no offer waits for it');
       await this.connection.setRemoteDescription({ type: 'answer', sdp });
     } catch (error) {
       if (!this.#isClosed) console.warn('[WebRTC] answer dropped:', error);
-      return false;
+      return;
     }
     this.#remoteSdp = sdp;
     this.#awaitsAnswer = false;
-    return !this.#isClosed;
+    for (const candidate of this.#theirEarly.splice(0)) await this.addCandidate(candidate);
   }
 
   async addCandidate(candidate: IceCandidate): Promise<void> {
+    if (this.#isClosed) return;
+    // Before the answer to the latest offer, a candidate has nothing to belong to.
+    if (!this.wasAnswered || this.#awaitsAnswer) {
+      this.#theirEarly.push(candidate);
+      return;
+    }
     try {
       await this.connection.addIceCandidate(candidate);
     } catch (error) {

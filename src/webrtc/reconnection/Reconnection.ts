@@ -5,10 +5,7 @@ import { Timer } from '#/common/Timer';
 import { ReconnectController, SIGNALING_WAIT_BUDGET_MS, WATCHDOG_MS } from './ReconnectController';
 
 /** What an attempt needs of the session. Whatever waits in between asks `isCurrent` before it goes on. */
-export interface Reconnectable {
-  /** "held" while no step may begin; "ended" once the host has ended the session. */
-  standing(): 'open' | 'held' | 'ended';
-  isUp(): boolean;
+export interface Attempts {
   /** False when there is nothing to restart, or no line on which to say so. */
   restartIce(isCurrent: () => boolean): Promise<boolean>;
   requestAgain(isCurrent: () => boolean): Promise<void>;
@@ -17,13 +14,21 @@ export interface Reconnectable {
     isCurrent: () => boolean,
   ): Promise<'pret' | 'annule' | 'expire'>;
   cancelWaits(): void;
+}
+
+/** Whoever decides where the session stands. */
+export interface Verdicts {
+  /** False while no step may begin. */
+  mayTry(): boolean;
+  isUp(): boolean;
   report(status: 'reconnecting' | 'failed'): void;
   /** The connection was up all the while, or is again. */
   onUp(): void;
 }
 
 export class Reconnection {
-  readonly #session: Reconnectable;
+  readonly #session: Attempts;
+  readonly #liveness: Verdicts;
   readonly #ladder = new ReconnectController();
   readonly #step = new Epoch();
   readonly #delay = new Timer();
@@ -31,7 +36,8 @@ export class Reconnection {
   readonly #watchdog = new Timer();
   #inFlight = false;
 
-  constructor(session: Reconnectable) {
+  constructor(session: Attempts, liveness: Verdicts) {
+    this.#liveness = liveness;
     this.#session = session;
   }
 
@@ -46,16 +52,11 @@ export class Reconnection {
 
   /** Takes the next step, unless one is under way. */
   next(): void {
-    const standing = this.#session.standing();
-    if (this.#inFlight || standing === 'held') return;
-    if (standing === 'ended') {
-      this.#session.report('failed');
-      return;
-    }
+    if (this.#inFlight || !this.#liveness.mayTry()) return;
     const step = this.#ladder.nextStep();
     if (step.kind === 'abandon') {
       console.warn('[WebRTC] Reconnexion abandonnée après backoff complet');
-      this.#session.report('failed');
+      this.#liveness.report('failed');
       return;
     }
     const isCurrent = this.#begin();
@@ -68,7 +69,7 @@ export class Reconnection {
     }
   }
 
-  /** Starts over at once, without a step of the ladder: another instance of the host has come. */
+  /** Starts over at once, without a step of the ladder. */
   startOver(): void {
     this.reset();
     void this.#requestAgain(this.#begin());
@@ -97,7 +98,7 @@ export class Reconnection {
     this.#inFlight = true;
     const isCurrent = this.#step.begin();
     // Whoever hears this may end the session right away.
-    this.#session.report('reconnecting');
+    this.#liveness.report('reconnecting');
     return isCurrent;
   }
 
@@ -130,7 +131,7 @@ export class Reconnection {
 
   #moveOn(): void {
     this.endStep();
-    if (this.#session.isUp()) this.#session.onUp();
+    if (this.#liveness.isUp()) this.#liveness.onUp();
     else this.next();
   }
 }

@@ -131,6 +131,18 @@ test('a host that is gone is not taken for connected while its silence does not 
   expect(peers).toHaveLength(2);
 });
 
+test('a host that closes its channels is asked again, whatever its connection pretends', async () => {
+  const session = await reachHost();
+  const { socket, peer, peers, reported } = session;
+  peer().channel('hid').close();
+  peer().become('connected');
+  await wait(1000);
+  expect(socket.count('sdp:offer')).toBe(0);
+  expect(peers).toHaveLength(2);
+  await session.answer();
+  expect(reported()).toEqual(['reconnecting', 'reconnecting', 'connected']);
+});
+
 test('what an old connection still says after a reconnection touches nothing', async () => {
   const session = await loseHost();
   const { client, peers, reported } = session;
@@ -196,6 +208,7 @@ test('nothing follows a session that the host has ended', async () => {
   const ended = jest.fn();
   session.client.onEndedByHost(ended);
   session.peer().channel('hid').emit('message', '{"type":"session_ended_by_host"}');
+  expect(session.client.sendHid({ kind: 'approve_uac' })).toBe(false);
   session.peer().become('disconnected');
   session.socket.arrive('host:superseded', { clientId: HOST });
   await wait(MINUTE);
@@ -244,6 +257,27 @@ describe('while the signalling line is down', () => {
     expect(peers).toHaveLength(2);
   });
 
+  test.each([
+    ['the host', 'connection:response'],
+    ['an administrator', 'connection:sent'],
+  ])('an answer of %s may be lost, so the request is made again', async (_who, event) => {
+    const session = await startClient();
+    const { client, socket, reported } = session;
+    await client.requestConnection(HOST);
+    socket.arrive(event, { accepted: true, status: 'pending_approval' });
+    socket.goDown();
+    await wait(1000);
+    socket.goUp();
+    await wait(0);
+    expect(socket.count('connection:request')).toBe(2);
+    await session.answer();
+    socket.goDown();
+    socket.goUp();
+    await wait(MINUTE);
+    expect(socket.count('connection:request')).toBe(2);
+    expect(reported()).toEqual(['connecting', 'connecting', 'connected']);
+  });
+
   test('the session fails once the wait is longer than a whole ladder', async () => {
     const { socket, peers, reported } = await loseHost();
     socket.goDown();
@@ -270,6 +304,26 @@ describe('in the background', () => {
     expect(peers).toHaveLength(2);
   });
 
+  test('a host that only looked offline is connected on return', async () => {
+    const { client, socket, reported } = await reachHost();
+    socket.arrive('client:offline', { clientId: HOST });
+    await wait(2000);
+    client.suspend();
+    client.resume();
+    expect(reported()).toEqual(['reconnecting', 'connected']);
+  });
+
+  test('a loss is told, and made good on return', async () => {
+    const { client, socket, peer, reported } = await reachHost();
+    client.suspend();
+    peer().become('disconnected');
+    await wait(MINUTE);
+    expect([reported(), socket.count('sdp:offer')]).toEqual([['reconnecting'], 0]);
+    client.resume();
+    await wait(0);
+    expect(socket.count('sdp:offer')).toBe(1);
+  });
+
   test('an attempt that was about to ask stays silent', async () => {
     const { client, peers, socket } = await loseHost();
     await wait(5999);
@@ -282,7 +336,7 @@ describe('in the background', () => {
 
   test.each([
     ['goes on', false, []],
-    ['is repeated when its answer may be lost', true, ['reconnecting']],
+    ['is repeated when its answer may be lost', true, ['connecting']],
   ])('a first request that waits for the host %s', async (_what, lineWasDown, statuses) => {
     const { client, socket, reported } = await startClient();
     await client.requestConnection(HOST);

@@ -35,6 +35,12 @@ type SentSignals = {
   'session:end': { peerId: string };
 };
 
+type LineListener = {
+  onSignal(signal: Signal): void;
+  /** The line has come up, and the server was told who this is. */
+  onLine(): void;
+};
+
 const PING_MS = 20_000;
 const RETRY_MS = 5000;
 const INSCRIPTION_ATTENTE_MAX_MS = 5000;
@@ -42,7 +48,7 @@ const INSCRIPTION_ATTENTE_MAX_MS = 5000;
 export class Signalling {
   readonly #localClientId: string;
   readonly #open: typeof openSignallingSocket;
-  readonly #onSignal: (signal: Signal) => void;
+  readonly #listener: LineListener;
   #socket: SignallingSocket | null = null;
   readonly #line = new Epoch();
   #registered = false;
@@ -54,14 +60,10 @@ export class Signalling {
   readonly #registration = new Gate();
   readonly #connection = new Gate();
 
-  constructor(
-    localClientId: string,
-    open: typeof openSignallingSocket,
-    onSignal: (signal: Signal) => void,
-  ) {
+  constructor(localClientId: string, open: typeof openSignallingSocket, listener: LineListener) {
     this.#localClientId = localClientId;
     this.#open = open;
-    this.#onSignal = onSignal;
+    this.#listener = listener;
   }
 
   /** A line that was never opened isn't down. */
@@ -85,6 +87,7 @@ export class Signalling {
         });
       on('connect', () => {
         this.#greet(socket);
+        this.#listener.onLine();
         resolve();
       });
       on('connect_error', (error) => {
@@ -112,7 +115,7 @@ export class Signalling {
       on('session:revoked', triggerSessionRevoked);
       socket.onAny((event, payload) => {
         const signal = readSignal(event, payload);
-        if (signal && socket === this.#socket) this.#onSignal(signal);
+        if (signal && socket === this.#socket) this.#listener.onSignal(signal);
       });
     });
   }
