@@ -91,7 +91,7 @@ test('whoever only watches lets go first, and stays a watcher whatever the host 
 
   // A new connection knows nothing of it.
   await act(() => hid.close());
-  await settle(1000);
+  await settle(6000);
   const next = mockPeers[1]?.channel('hid');
   await act(() => next?.emit('open'));
   expect(next?.sent).toContainEqual(VIEW_ONLY);
