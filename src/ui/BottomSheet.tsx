@@ -20,6 +20,10 @@ type BottomSheetProps = {
   icon?: IconName;
   onClose: () => void;
   closeLabel?: string;
+  /** Buttons of the header, before the one that closes. */
+  actions?: ReactNode;
+  /** With it the sheet is as wide as the screen, but for this much on either side. */
+  sideInset?: number;
   /** The share of the screen's height that it takes; without one, what it needs, up to 75%. */
   height?: DimensionValue;
   /** Logs the keyboard's measurements under this name. */
@@ -35,6 +39,8 @@ export function BottomSheet({
   icon,
   onClose,
   closeLabel,
+  actions,
+  sideInset,
   height,
   children,
   ...keyboard
@@ -46,8 +52,14 @@ export function BottomSheet({
   return (
     <ModalLayer visible={visible} label={title} onRequestClose={onClose}>
       <Backdrop label={t('common.cancel')} onPress={onClose} />
-      <View pointerEvents="box-none" style={styles.frame}>
-        <SlideUp style={[styles.slide, height ? { height } : styles.asNeeded]}>
+      <View pointerEvents="box-none" style={[styles.frame, { paddingHorizontal: sideInset }]}>
+        <SlideUp
+          style={[
+            styles.slide,
+            sideInset === undefined && styles.narrow,
+            height ? { height } : styles.asNeeded,
+          ]}
+        >
           <KeyboardSafeView
             {...keyboard}
             bottomInset={inset.bottom}
@@ -73,11 +85,14 @@ export function BottomSheet({
                   </Text>
                 ) : null}
               </View>
-              <IconButton
-                name="close"
-                accessibilityLabel={closeLabel ?? t('common.cancel')}
-                onPress={onClose}
-              />
+              <View style={styles.actions}>
+                {actions}
+                <IconButton
+                  name="close"
+                  accessibilityLabel={closeLabel ?? t('common.cancel')}
+                  onPress={onClose}
+                />
+              </View>
             </View>
             {children}
           </KeyboardSafeView>
@@ -89,7 +104,8 @@ export function BottomSheet({
 
 const styles = StyleSheet.create({
   frame: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
-  slide: { width: '100%', maxWidth: 640 },
+  slide: { width: '100%' },
+  narrow: { maxWidth: 640 },
   asNeeded: { maxHeight: '75%' },
   filled: { flexGrow: 1 },
   sheet: {
@@ -110,6 +126,7 @@ const styles = StyleSheet.create({
     paddingVertical: space.md,
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
+  actions: { flexDirection: 'row', gap: space.xs },
   titles: { flex: 1, gap: 2 },
   title: { fontSize: font.h2, fontWeight: '700' },
   subtitle: { fontSize: font.label },

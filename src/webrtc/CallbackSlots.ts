@@ -99,6 +99,8 @@ export class CallbackSlots {
   readonly onDisplays = slot<[list: RemoteDisplay[], currentId: number]>();
 
   // The other channels.
+  /** A new connection's channel has opened: whatever was said before did not reach its other end. */
+  readonly onToolChannelOpen = slot<[channel: 'term' | 'procs']>();
   readonly onTerminalData = slot<[base64: string]>();
   readonly onTerminalExit = slot<[code: number | null]>();
   readonly onTerminalError = slot<[message: string]>();

@@ -77,6 +77,7 @@ export class SessionChannels {
     open('file', RELIABLE);
 
     const term = open('term', RELIABLE);
+    term.addEventListener('open', () => slots.onToolChannelOpen.tell('term'));
     this.terminal = this.#serve(
       term,
       new TerminalViewerChannel(senderOf(term), {
@@ -86,6 +87,7 @@ export class SessionChannels {
       }),
     );
     const procs = open('procs', RELIABLE);
+    procs.addEventListener('open', () => slots.onToolChannelOpen.tell('procs'));
     this.procMgr = this.#serve(
       procs,
       new ProcMgrViewerChannel(senderOf(procs), {
