@@ -1,0 +1,97 @@
+// The disk's side of a receive: gathers chunks into batches and runs the file commands one after
+// the other, so that receiving never waits for the disk and nothing overtakes a write.
+import type { CommandArgs, FileInvoke, KeptFile } from './fileCommands';
+
+const WRITE_BATCH_BYTES = 1024 * 1024;
+
+export function joinChunks(chunks: readonly Uint8Array[], length: number): Uint8Array<ArrayBuffer> {
+  const joined = new Uint8Array(length);
+  let at = 0;
+  for (const chunk of chunks) {
+    joined.set(chunk, at);
+    at += chunk.length;
+  }
+  return joined;
+}
+
+export class BatchWriter {
+  /** Gives the file's name, or fails. */
+  readonly opened: Promise<string>;
+  readonly #invoke: FileInvoke;
+  readonly #transferId: string;
+  readonly #onWritten: () => void;
+  /** Once a step has failed, the chain stays failed and no later batch is written. */
+  #chain: Promise<unknown>;
+  #pending: Uint8Array[] = [];
+  #pendingBytes = 0;
+  #queuedBytes = 0;
+  #isDiscarding = false;
+
+  constructor(invoke: FileInvoke, file: CommandArgs<'ft_open_write'>, onWritten: () => void) {
+    this.#invoke = invoke;
+    this.#transferId = file.transferId;
+    this.#onWritten = onWritten;
+    this.opened = invoke('ft_open_write', file);
+    this.#chain = this.opened;
+  }
+
+  /** How many bytes wait for the disk. */
+  get backlog(): number {
+    return this.#queuedBytes;
+  }
+
+  add(chunk: Uint8Array): void {
+    this.#pending.push(chunk);
+    this.#pendingBytes += chunk.length;
+    if (this.#pendingBytes >= WRITE_BATCH_BYTES) this.#flushPending();
+  }
+
+  /** Fails when any of it could not be written. */
+  async writeAll(): Promise<void> {
+    this.#flushPending();
+    await this.#chain;
+  }
+
+  /** Gives where the file was saved. */
+  async close(): Promise<string> {
+    return (await this.#invoke('ft_close_write', { transferId: this.#transferId })) || this.opened;
+  }
+
+  /** Keeps what could be written, if anything. */
+  async suspend(total: number): Promise<KeptFile | null> {
+    await this.writeAll().catch(() => {});
+    try {
+      return await this.#invoke('ft_suspend_write', { transferId: this.#transferId, total });
+    } catch {
+      await this.abort();
+      return null;
+    }
+  }
+
+  /** Removes what was written. Never fails. */
+  async abort(): Promise<void> {
+    this.#isDiscarding = true;
+    this.#pending = [];
+    await this.#chain.catch(() => {});
+    await this.#invoke('ft_abort_write', { transferId: this.#transferId }).catch(() => {});
+  }
+
+  #flushPending(): void {
+    const chunks = this.#pending;
+    const length = this.#pendingBytes;
+    if (length === 0) return;
+    this.#pending = [];
+    this.#pendingBytes = 0;
+    this.#queuedBytes += length;
+    this.#chain = this.#chain.then(async () => {
+      if (this.#isDiscarding) return;
+      const data = joinChunks(chunks, length);
+      await this.#invoke('ft_write_chunk', { transferId: this.#transferId, data });
+    });
+    const leaveQueue = () => {
+      this.#queuedBytes -= length;
+      this.#onWritten();
+    };
+    this.#chain.then(leaveQueue, leaveQueue);
+  }
+}

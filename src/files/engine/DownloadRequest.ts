@@ -1,0 +1,76 @@
+// A download from its "get" until the host's "begin".
+import { BEGIN_TIMEOUT, messageOf } from './errors';
+import { type Lane, type Standing, stoppedBy, type Transfer } from './Lane';
+import { nextRequestId } from './messages';
+import type { PartialTransfer } from './progress';
+
+const BEGIN_TIMEOUT_MS = 30_000;
+
+type RequestedFile = {
+  remotePath: string;
+  filename: string;
+  destDir?: string;
+  resume?: PartialTransfer;
+};
+
+export class DownloadRequest implements Transfer {
+  readonly id: string;
+  readonly file: RequestedFile;
+  readonly hasBegun = false;
+  readonly isSending = false;
+  readonly canBeStopped = true;
+  readonly #lane: Lane;
+  #hasExpired = false;
+
+  constructor(lane: Lane, file: RequestedFile) {
+    this.id = file.resume?.id ?? nextRequestId();
+    this.file = file;
+    this.#lane = lane;
+  }
+
+  /** A "begin" that comes too late is still taken, if nothing else was started since. */
+  get isWanted(): boolean {
+    return this.#lane.holds(this) || (this.#hasExpired && !this.#lane.transfer);
+  }
+
+  get standing(): Standing {
+    const { filename, resume } = this.file;
+    return {
+      filename,
+      direction: 'download',
+      bytesTransferred: resume?.bytes ?? 0,
+      totalBytes: resume?.total ?? 0,
+    };
+  }
+
+  ask(): void {
+    const lane = this.#lane;
+    const { remotePath, resume } = this.file;
+    lane.take(this);
+    lane.deadline.arm(BEGIN_TIMEOUT_MS, () => {
+      this.#hasExpired = true;
+      this.stop(BEGIN_TIMEOUT);
+    });
+    lane.report(this);
+    try {
+      lane.send({ t: 'get', id: this.id, path: remotePath, offset: resume?.bytes });
+    } catch (failure) {
+      this.stop(messageOf(failure));
+      throw failure;
+    }
+    lane.deps.log?.(`[files] ${this.id}: download asked from ${resume?.bytes ?? 0}`);
+  }
+
+  hear(): void {
+    // What still comes of an earlier attempt under this identifier means nothing to this one.
+  }
+
+  stop(error?: string): void {
+    this.#lane.release(this, stoppedBy(error));
+  }
+
+  interrupt(reason: string): void {
+    this.stop(reason);
+    if (this.file.resume) this.#lane.deps.onPartial?.(this.file.resume);
+  }
+}

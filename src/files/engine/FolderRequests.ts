@@ -1,0 +1,101 @@
+// Listings and new folders: any number may wait for their answer, beside the one transfer.
+import { Timer } from '#/common/Timer';
+import { hostErrorText, LISTING_TIMEOUT, MKDIR_TIMEOUT, MkdirError } from './errors';
+import type { DirectoryListing, ListingQuery } from './listing';
+import { type FolderAnswer, type HostRequest, nextRequestId } from './messages';
+
+const LISTING_TIMEOUT_MS = 20_000;
+const MKDIR_TIMEOUT_MS = 10_000;
+
+/** The requests of one kind that wait. */
+class Waiting<Result> {
+  readonly #requests = new Map<
+    string,
+    { resolve(result: Result): void; reject(failure: unknown): void }
+  >();
+  readonly #limitMs: number;
+  readonly #tooLate: () => Error;
+
+  constructor(limitMs: number, tooLate: () => Error) {
+    this.#limitMs = limitMs;
+    this.#tooLate = tooLate;
+  }
+
+  async ask(send: (id: string) => void): Promise<Result> {
+    const id = nextRequestId();
+    const timer = new Timer();
+    try {
+      return await new Promise<Result>((resolve, reject) => {
+        this.#requests.set(id, { resolve, reject });
+        timer.start(this.#limitMs, () => reject(this.#tooLate()));
+        send(id);
+      });
+    } finally {
+      timer.stop();
+      this.#requests.delete(id);
+    }
+  }
+
+  get(id: string) {
+    return this.#requests.get(id);
+  }
+
+  failAll(reason: string): void {
+    for (const request of this.#requests.values()) request.reject(new Error(reason));
+  }
+}
+
+export class FolderRequests {
+  readonly #send: (request: HostRequest) => void;
+  readonly #listings = new Waiting<DirectoryListing>(
+    LISTING_TIMEOUT_MS,
+    () => new Error(LISTING_TIMEOUT),
+  );
+  readonly #newFolders = new Waiting<string>(
+    MKDIR_TIMEOUT_MS,
+    () => new MkdirError(MKDIR_TIMEOUT, 'no_reply'),
+  );
+
+  constructor(send: (request: HostRequest) => void) {
+    this.#send = send;
+  }
+
+  list(path: string, { filter, sortKey, sortDir }: ListingQuery): Promise<DirectoryListing> {
+    return this.#listings.ask((id) =>
+      this.#send({
+        t: 'ls',
+        id,
+        path,
+        filter: filter?.trim() || undefined,
+        sortKey: sortKey === 'name' ? undefined : sortKey,
+        sortDir: sortDir === 'desc' ? sortDir : undefined,
+      }),
+    );
+  }
+
+  makeFolder(parent: string, name: string): Promise<string> {
+    return this.#newFolders.ask((id) => this.#send({ t: 'mkdir', id, path: parent, name }));
+  }
+
+  hear(answer: FolderAnswer): void {
+    switch (answer.t) {
+      case 'lsok':
+        this.#listings.get(answer.id)?.resolve(answer.listing);
+        break;
+      case 'lserr':
+        this.#listings.get(answer.id)?.reject(new Error(hostErrorText(answer.error)));
+        break;
+      case 'mkdirok':
+        this.#newFolders.get(answer.id)?.resolve(answer.path);
+        break;
+      case 'mkdirerr':
+        this.#newFolders.get(answer.id)?.reject(new MkdirError(answer.error, answer.code));
+        break;
+    }
+  }
+
+  failAll(reason: string): void {
+    this.#listings.failAll(reason);
+    this.#newFolders.failAll(reason);
+  }
+}

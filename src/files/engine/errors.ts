@@ -1,0 +1,73 @@
+// What can go wrong on the file channel, in the words that peers exchange and other code compares.
+import { translate } from '#/i18n/i18n';
+
+export const CHANNEL_CLOSED = 'Canal fichiers fermé';
+/** The reason with which an owner closes the engine of a channel that closed by itself. */
+export const CHANNEL_LOST = 'Connexion interrompue — canal fichiers fermé';
+export const ALREADY_BUSY = 'Un transfert est déjà en cours';
+
+export const NOT_SERVING = 'Refusé : cet appareil ne sert pas ses fichiers au pair';
+export const HOST_BUSY = 'Hôte occupé par un autre transfert';
+export const MKDIR_UNSUPPORTED = 'Création de dossier non prise en charge sur cet appareil';
+
+export const LISTING_TIMEOUT = 'Listing distant : délai dépassé';
+export const MKDIR_TIMEOUT = 'Création de dossier : aucune réponse de l’hôte';
+export const BEGIN_TIMEOUT =
+  "L'hôte n'a pas répondu à la demande de téléchargement (délai dépassé)";
+export const ACK_TIMEOUT = "Pas de confirmation d'écriture de l'hôte (délai dépassé)";
+
+export const STALL_ERROR =
+  'Transfert bloqué — connexion saturée ou interrompue. Réessaie dans un instant.';
+export const STALL_ERROR_RESTRICTED =
+  'Transfert interrompu — votre mode restreint bloque les fichiers.';
+export const READ_ERROR =
+  'Lecture du fichier interrompue — envoi abandonné pour ne pas livrer un fichier incomplet.';
+export const RECV_STALL_ERROR =
+  'Transfert interrompu — le pair ne répond plus. Réessaie dans un instant.';
+
+export const RESUME_MISMATCH_ERROR =
+  'Reprise impossible — le fichier a changé depuis l’interruption. Relance le téléchargement.';
+export const RESUME_GAVE_UP = 'Reprise impossible — relancez le téléchargement.';
+export const SEND_RESUME_GAVE_UP =
+  "Envoi interrompu — reprise abandonnée après plusieurs tentatives. Relancez l'envoi.";
+
+export function shortFileError(received: number, announced: number): string {
+  return `Fichier incomplet : ${received} octets reçus sur ${announced} annoncés.`;
+}
+
+export const MKDIR_ERROR_CODES = [
+  'exists',
+  'invalid_name',
+  'invalid_parent',
+  'denied',
+  'unsupported',
+  'io',
+  'no_reply',
+] as const;
+
+export type MkdirErrorCode = (typeof MKDIR_ERROR_CODES)[number];
+
+export class MkdirError extends Error {
+  readonly code: MkdirErrorCode;
+
+  constructor(message: string, code: MkdirErrorCode) {
+    super(message);
+    this.code = code;
+  }
+}
+
+export function messageOf(failure: unknown): string {
+  return failure instanceof Error ? failure.message : String(failure);
+}
+
+/** A phone tags the refusals that a viewer can put into its own language. */
+function parseHostError(error: string): { code?: string; message: string } {
+  const tag = /^\[(share_changed|share_stopped)\]\s*/.exec(error);
+  return tag ? { code: tag[1], message: error.slice(tag[0].length) } : { message: error };
+}
+
+export function hostErrorText(error: string): string {
+  const { code, message } = parseHostError(error);
+  if (code === 'share_stopped') return translate('files.shareStopped');
+  return code === 'share_changed' ? translate('files.shareChanged') : message;
+}

@@ -1,0 +1,123 @@
+// What the two ends of a file channel do differently: a host serves, and a viewer refuses to.
+import { HOST_BUSY, MKDIR_UNSUPPORTED, messageOf, NOT_SERVING } from './errors';
+import type { Lane } from './Lane';
+import { type DirectoryListing, DRIVES_PATH, type ListingQuery } from './listing';
+import { type BeginMessage, type FileMessage, type HostRequest, offsetInside } from './messages';
+import { type ExpectedFile, Receive } from './Receive';
+import { Send } from './Send';
+
+export interface Role {
+  answer(request: HostRequest | BeginMessage): void;
+}
+
+export class ViewerRole implements Role {
+  /** The last download that was asked for. */
+  request: { id: string; file: ExpectedFile; isWanted: boolean } | null = null;
+  readonly #lane: Lane;
+
+  constructor(lane: Lane) {
+    this.#lane = lane;
+  }
+
+  answer(message: HostRequest | BeginMessage): void {
+    const { request } = this;
+    if (message.t === 'begin' && message.id === request?.id && request.isWanted) {
+      this.request = null;
+      Receive.open(this.#lane, message, request.file);
+    } else {
+      this.#lane.deps.log?.(`[files] refused "${message.t}"`);
+      this.#lane.tell(refusalOf(message));
+    }
+  }
+}
+
+function refusalOf({ t, id }: HostRequest | BeginMessage): FileMessage {
+  switch (t) {
+    case 'ls':
+      return { t: 'lserr', id, error: NOT_SERVING };
+    case 'get':
+      return { t: 'err', id, error: NOT_SERVING };
+    case 'mkdir':
+      return { t: 'mkdirerr', id, error: NOT_SERVING, code: 'unsupported' };
+    default:
+      return { t: 'cancel', id };
+  }
+}
+
+export class HostRole implements Role {
+  readonly #lane: Lane;
+  /** The kept part that was last offered to a viewer who resumes an upload. */
+  #offered: { id: string; resume: ExpectedFile['resume'] } | null = null;
+
+  constructor(lane: Lane) {
+    this.#lane = lane;
+  }
+
+  answer(request: HostRequest | BeginMessage): void {
+    const lane = this.#lane;
+    const { id } = request;
+    switch (request.t) {
+      case 'ls':
+        this.#list(request).then(
+          (listing) => this.#tellListing(id, listing),
+          (failure) => lane.tell({ t: 'lserr', id, error: messageOf(failure) }),
+        );
+        break;
+      case 'mkdir':
+        lane.tell({ t: 'mkdirerr', id, error: MKDIR_UNSUPPORTED, code: 'unsupported' });
+        break;
+      case 'get':
+        if (lane.transfer) lane.tell({ t: 'err', id, error: HOST_BUSY });
+        else void Send.serve(lane, id, request.path, request.offset);
+        break;
+      case 'rask':
+        void this.#offerKeptPart(id, request.name, request.size);
+        break;
+      case 'begin':
+        if (lane.transfer) lane.tell({ t: 'cancel', id });
+        else this.#receive(request);
+        break;
+    }
+  }
+
+  async #list({ path, filter, sortKey, sortDir }: { path: string } & ListingQuery) {
+    const { invoke } = this.#lane.deps;
+    if (path === DRIVES_PATH) return invoke('list_drives', {});
+    const folder = path || (await invoke('get_home_directory', {}));
+    return invoke('list_directory', { path: folder, filter, sortKey, sortDir });
+  }
+
+  #tellListing(id: string, listing: DirectoryListing): void {
+    this.#lane.tell({ t: 'lsok', id, listing: cappedToOneMessage(listing) });
+  }
+
+  async #offerKeptPart(id: string, filename: string, total: number): Promise<void> {
+    this.#offered = null;
+    const kept = await this.#lane.deps
+      .invoke('ft_find_partial', { transferId: id, filename, total })
+      .catch(() => null);
+    const offset = offsetInside(total, kept?.bytes);
+    if (kept && offset > 0) this.#offered = { id, resume: { ...kept, total } };
+    this.#lane.tell({ t: 'rhas', id, offset });
+  }
+
+  #receive(begin: BeginMessage): void {
+    const resume = this.#offered?.id === begin.id ? this.#offered.resume : undefined;
+    this.#offered = null;
+    Receive.open(this.#lane, begin, { filename: begin.name, destDir: begin.destDir, resume });
+  }
+}
+
+/** A data channel refuses a message above 256 KiB, and some close over it. */
+const MAX_LISTING_BYTES = 240 * 1024;
+
+/** The totals stay, so the viewer can say how many entries it shows of how many. */
+function cappedToOneMessage(listing: DirectoryListing): DirectoryListing {
+  const encoder = new TextEncoder();
+  let room = MAX_LISTING_BYTES;
+  const firstTooMany = listing.items.findIndex((item) => {
+    room -= encoder.encode(JSON.stringify(item)).length + 1;
+    return room < 0;
+  });
+  return firstTooMany < 0 ? listing : { ...listing, items: listing.items.slice(0, firstTooMany) };
+}
