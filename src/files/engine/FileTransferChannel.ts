@@ -79,8 +79,8 @@ export class FileTransferChannel {
     const { transfer } = this.#lane;
     if (!transfer?.canBeStopped) return;
     const { id } = transfer;
-    transfer.stop(error);
     this.#lane.tell(error === undefined ? { t: 'cancel', id } : { t: 'err', id, error });
+    transfer.stop(error);
   }
 
   async discardPartial(path: string): Promise<void> {
