@@ -1,10 +1,7 @@
-/** A clock that stands still until the test moves it, and no lines of the log between the results. */
+/** A clock that stands still until the test moves it. */
 export function holdClock(): void {
   beforeEach(() => {
     jest.useFakeTimers();
-    for (const level of ['log', 'info', 'warn'] as const) {
-      jest.spyOn(console, level).mockImplementation();
-    }
   });
   afterEach(() => {
     jest.useRealTimers();
