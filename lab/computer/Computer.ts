@@ -6,6 +6,7 @@ import { Admission, entersFreely } from './Admission.ts';
 import type { HostMessage } from './channels/ControlChannel.ts';
 import type { Order, Place, Received, Sight } from './control.ts';
 import { Restarting } from './covers/Restarting.ts';
+import { FileDesk } from './files/FileDesk.ts';
 import { Machine } from './Machine.ts';
 import { playChime } from './media/chime.ts';
 import { type ComputerOptions, USUAL } from './options.ts';
@@ -22,6 +23,7 @@ const KEPT_MESSAGES = 50_000;
 export class Computer {
   readonly options: ComputerOptions;
   readonly received: Received[] = [];
+  readonly files = new FileDesk();
   readonly #place: Place;
   readonly #admission: Admission;
   readonly #sessions = new Map<string, ViewerSession>();
@@ -82,6 +84,7 @@ export class Computer {
       ended: (viewerId) => {
         this.#admission.withdraw(viewerId);
         this.#dismiss(viewerId);
+        this.files.discardHalves(viewerId);
       },
     });
     this.#link = link;
@@ -192,6 +195,15 @@ export class Computer {
   async obey(order: Order): Promise<void> {
     switch (order.name) {
       case 'look':
+      case 'examineFile':
+        break;
+      case 'putFile':
+        this.files.disk.put(order.path, order.content);
+        break;
+      case 'pauseTransfers':
+      case 'resumeTransfers':
+        for (const { files } of this.#sessions.values())
+          files.setPaused(order.name === 'pauseTransfers');
         break;
       case 'change':
         Object.assign(this.options, order.options);
@@ -240,12 +252,14 @@ export class Computer {
       blackScreen: this.#blackScreen,
       asking: this.#admission.waiting,
       viewers: [...this.#sessions.values()].map(lookAtViewer),
+      transfers: this.files.transfers,
+      partialFiles: this.files.halves,
       ...lookAtMachine(this.#machine),
     };
   }
 
   #start(): Machine {
-    return new Machine(this.options, {
+    return new Machine(this.options, this.files.disk, {
       copied: (copied) => {
         for (const session of this.#sessions.values()) {
           if ('image' in copied) session.copyImage(copied.image);

@@ -1,4 +1,5 @@
-// What is inside the computer's case: its displays, its programs, its disk. A restart makes a new one.
+// What is inside the computer's case: its displays, its programs, its disk. A restart makes a new
+// one around the same disk.
 import { Annotations } from './Annotations.ts';
 import { Clipboard, type CopyListener } from './Clipboard.ts';
 import { ElevationPrompt } from './covers/ElevationPrompt.ts';
@@ -12,7 +13,7 @@ import { PushButton } from './desktop/PushButton.ts';
 import { paintRunner } from './desktop/runner.ts';
 import { drawSamplePicture } from './desktop/wallpaper.ts';
 import { watermark } from './desktop/watermark.ts';
-import { FileTree } from './inside/FileTree.ts';
+import type { FileTree } from './inside/FileTree.ts';
 import { type Program, SOFTWARE, USER } from './inside/facts.ts';
 import { NotDone, Processes } from './inside/Processes.ts';
 import { FrameFeed } from './media/FrameFeed.ts';
@@ -36,7 +37,7 @@ export class Machine {
   readonly clipboard: Clipboard;
   readonly desktop: Desktop;
   readonly annotations: Annotations;
-  readonly files = new FileTree();
+  readonly files: FileTree;
   readonly processes = new Processes();
   readonly software: Program[] = [...SOFTWARE];
   /** Whom the displays name as looking on, by viewer. */
@@ -50,7 +51,8 @@ export class Machine {
   #locked = false;
   #approved = 0;
 
-  constructor(options: ComputerOptions, events: MachineEvents) {
+  constructor(options: ComputerOptions, files: FileTree, events: MachineEvents) {
+    this.files = files;
     this.#options = options;
     this.#events = events;
     this.clipboard = new Clipboard(events.copied);

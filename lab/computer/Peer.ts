@@ -6,6 +6,7 @@ export interface PeerEvents {
   answer(sdp: string): void;
   candidate(candidate: RTCIceCandidateInit): void;
   opened(label: string): void;
+  closed(label: string): void;
   /** The text, or the bytes, that arrived on a channel. */
   received(label: string, message: string | Uint8Array): void;
   track(track: MediaStreamTrack): void;
@@ -81,17 +82,21 @@ export class Peer {
   }
 
   /** Gives false when the channel is not open. */
-  send(label: string, message: string | Uint8Array<ArrayBuffer>): boolean {
+  send(label: string, message: string | Uint8Array): boolean {
     const channel = this.#channels.get(label);
     if (channel?.readyState !== 'open') return false;
     try {
       if (typeof message === 'string') channel.send(message);
-      else channel.send(message);
+      else channel.send(new Uint8Array(message));
       return true;
     } catch {
       // It has just closed, which the property doesn't show yet.
       return false;
     }
+  }
+
+  closeChannel(label: string): void {
+    this.#channels.get(label)?.close();
   }
 
   close(): void {
@@ -108,7 +113,11 @@ export class Peer {
       this.#events.received(label, typeof data === 'string' ? data : new Uint8Array(data));
     };
     // A viewer that goes closes its channels long before the transport is known to have failed.
-    if (label === 'hid') channel.onclose = () => !this.#closed && this.#events.lost();
+    channel.onclose = () => {
+      if (this.#closed) return;
+      if (label === 'hid') this.#events.lost();
+      else this.#events.closed(label);
+    };
     if (channel.readyState === 'open') this.#events.opened(label);
     else channel.onopen = () => this.#events.opened(label);
   }

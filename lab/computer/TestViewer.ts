@@ -5,6 +5,7 @@ import { io, type Socket } from 'socket.io-client';
 import { asObject, asText, type JsonObject, parseJson } from '../../src/common/json.ts';
 
 const CHANNELS = ['hid', 'audio', 'video', 'file', 'term', 'procs', 'clip', 'annot'];
+const PIECE = 60_000;
 const PATIENCE_MS = 8000;
 
 /** Asks again and again until there is an answer, other than no. */
@@ -110,6 +111,16 @@ export class TestViewer {
 
   say(label: string, message: object): void {
     this.#channels.get(label)?.send(JSON.stringify(message));
+  }
+
+  send(label: string, bytes: Uint8Array): void {
+    for (let start = 0; start < bytes.length; start += PIECE) {
+      this.#channels.get(label)?.send(new Uint8Array(bytes.subarray(start, start + PIECE)));
+    }
+  }
+
+  isOpen(label: string): boolean {
+    return this.#channels.get(label)?.readyState === 'open';
   }
 
   input(kind: string, fields: object = {}): void {

@@ -5,6 +5,8 @@ import type { PermLevel, QualityLevel } from './channels/hidMessages.ts';
 import { ProcessChannel } from './channels/ProcessChannel.ts';
 import { sendImage } from './channels/sendImage.ts';
 import { TerminalChannel } from './channels/TerminalChannel.ts';
+import { FileChannel } from './files/FileChannel.ts';
+import type { FileLine } from './files/Transfer.ts';
 import type { FrameTaker } from './media/FrameFeed.ts';
 import { PictureTrack } from './media/PictureTrack.ts';
 import { SoundMeter } from './media/SoundMeter.ts';
@@ -34,6 +36,7 @@ export class ViewerSession implements FrameTaker {
   /** Whether the viewer says that its microphone is on. */
   speaks = false;
   qualityLevel: QualityLevel = 'auto';
+  readonly files: FileChannel;
   readonly #computer: Computer;
   readonly #peer: Peer;
   readonly #control: ControlChannel;
@@ -44,6 +47,7 @@ export class ViewerSession implements FrameTaker {
   #posture: Posture;
   #displayId = 1;
   #closed = false;
+  #endsWithFileChannel = false;
   #sent: { at: number; bytes: number }[] = [];
   #frames = 0;
 
@@ -62,6 +66,11 @@ export class ViewerSession implements FrameTaker {
         answer: (sdp) => computer.link?.answer(viewerId, sdp),
         candidate: (candidate) => computer.link?.candidate(viewerId, candidate),
         opened: (label) => this.#opened(label),
+        closed: (label) => {
+          if (label !== 'file') return;
+          this.files.close();
+          if (this.#endsWithFileChannel) computer.leave(this);
+        },
         received: (label, message) => this.#received(label, message),
         track: (track) => {
           if (track.kind === 'audio') this.#microphone = new SoundMeter(track);
@@ -71,6 +80,8 @@ export class ViewerSession implements FrameTaker {
       },
       this.#track?.track,
     );
+    this.files = new FileChannel(this.#fileLine(), computer.files, viewerId);
+    this.files.allow(this.#posture.permLevel === 'full');
     this.#control = new ControlChannel(computer, this);
     this.#terminal = new TerminalChannel((message) => {
       this.#peer.send('term', JSON.stringify(message));
@@ -164,6 +175,7 @@ export class ViewerSession implements FrameTaker {
 
   setPosture(change: Partial<Posture>): void {
     this.#posture = { ...this.#posture, ...change };
+    this.files.allow(this.#posture.permLevel === 'full');
     this.sayPosture();
   }
 
@@ -195,10 +207,26 @@ export class ViewerSession implements FrameTaker {
     this.#closed = true;
     this.#control.close();
     this.#terminal.close();
+    this.files.close();
     this.#track?.stop();
     this.#microphone?.stop();
     this.#computer.machine.feedOf(this.#displayId).remove(this);
     this.#peer.close();
+  }
+
+  #fileLine(): FileLine {
+    const peer = this.#peer;
+    const { options } = this.#computer;
+    return {
+      options,
+      say: (message) => peer.send('file', JSON.stringify(message)),
+      send: (chunk) => peer.send('file', chunk),
+      waiting: () => peer.waiting('file'),
+      drop: () => {
+        this.#endsWithFileChannel = options.drops === 'connection';
+        peer.closeChannel('file');
+      },
+    };
   }
 
   #lately() {
@@ -217,6 +245,7 @@ export class ViewerSession implements FrameTaker {
 
   #received(label: string, message: string | Uint8Array): void {
     this.#computer.record(this.request.viewerId, label, message);
+    if (label === 'file') this.files.receive(message);
     if (typeof message !== 'string') return;
     if (label === 'hid') this.#control.receive(message);
     else if (label === 'annot') this.#computer.annotate(this, message);

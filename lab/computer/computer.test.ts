@@ -1,68 +1,8 @@
 import { deepStrictEqual, match, ok, strictEqual } from 'node:assert/strict';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { after, afterEach, before, test } from 'node:test';
+import { test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Identity } from '../identity.ts';
-import { attachSignalling, type Signalling } from '../signalling.ts';
-import { type RunningComputer, type Seen, startComputer } from './startComputer.ts';
-import { eventually, TestViewer } from './TestViewer.ts';
-
-const clientId = '100200300';
-let signalling: Signalling;
-let url: string;
-let computer: RunningComputer;
-let viewers: TestViewer[] = [];
-
-function identify(token: string): Identity {
-  if (token === 'machine') return { kind: 'machine', clientId, ownerId: 'ada' };
-  return { kind: 'account', accountId: token, loginId: token, email: `${token}@example.test` };
-}
-
-function viewer(id = 'v-1'): TestViewer {
-  const made = new TestViewer(url, 'ada', id);
-  viewers.push(made);
-  return made;
-}
-
-async function connected(id?: string, more?: object): Promise<TestViewer> {
-  const made = viewer(id);
-  await made.connect(clientId, more);
-  return made;
-}
-
-/** Looks again and again until the computer is as expected. */
-const seen = (expected: (sight: Seen) => unknown) =>
-  eventually(async () => {
-    const sight = await computer.look();
-    return expected(sight) ? sight : undefined;
-  });
-
-before(async () => {
-  const server = createServer();
-  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
-  signalling = attachSignalling(server, identify);
-  const { port } = server.address() as AddressInfo;
-  url = `http://127.0.0.1:${port}`;
-  computer = await startComputer(
-    { signalling: url, clientId, token: 'machine' },
-    { consentAfterMs: 0, restartAfterMs: 0, awayMs: 300, answerAfterMs: 0 },
-  );
-});
-afterEach(async () => {
-  for (const each of viewers) each.leave();
-  viewers = [];
-  await computer.change({
-    autoAccept: true,
-    consent: 'accept',
-    answers: 'all',
-    elevation: 'works',
-  });
-});
-after(async () => {
-  await computer.stop();
-  await signalling.close();
-});
+import { eventually } from './TestViewer.ts';
+import { clientId, computer, connected, seen, viewer } from './underTest.ts';
 
 test('what a viewer types, presses and scrolls shows on the desktop', async () => {
   const { places } = await computer.look();

@@ -16,6 +16,10 @@ export type Order =
   | { name: 'endSessions' }
   /** The viewers' connections break without a word. */
   | { name: 'dropViewers' }
+  /** A file of this text, or of so many made-up bytes. */
+  | { name: 'putFile'; path: string; content: string | number }
+  | { name: 'examineFile'; path: string }
+  | { name: 'pauseTransfers' | 'resumeTransfers' }
   | { name: 'goOffline' | 'goOnline' }
   | { name: 'lock' | 'unlock' | 'restart' };
 
@@ -55,6 +59,22 @@ export interface Viewer {
   loudness: number;
 }
 
+/** One attempt to move a file; one that is resumed has another record under the same ID. */
+export interface TransferRecord {
+  id: string;
+  /** As the viewer sees it. */
+  direction: 'download' | 'upload';
+  path: string;
+  size: number;
+  /** The byte at which it began, and up to which the computer has sent or confirmed. */
+  from: number;
+  bytes: number;
+  state: 'running' | 'done' | 'cancelled' | 'failed' | 'interrupted';
+  pausedBy: 'viewer' | 'computer' | null;
+}
+
+export type FileFacts = { size: number; sha256: string };
+
 /** What can be seen on and in the computer at one moment. */
 export interface Sight {
   /** 1 until it restarts for the first time. */
@@ -77,7 +97,11 @@ export interface Sight {
   pointer: { displayId: number; x: number; y: number };
   heldKeys: number[];
   heldButtons: MouseButton[];
+  transfers: TransferRecord[];
+  /** What it keeps of interrupted uploads. */
+  partialFiles: { name: string; bytes: number }[];
 }
 
 export type Reply =
-  { id: number; sight: Sight; received: Received[] } | { id: number; error: string };
+  | { id: number; sight: Sight; received: Received[]; file: FileFacts | null }
+  | { id: number; error: string };

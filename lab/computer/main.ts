@@ -14,7 +14,8 @@ async function obey(command: Command): Promise<void> {
       await computer.goOnline();
     } else await computer?.obey(command);
     if (!computer) throw new Error('The computer has not been started.');
-    say({ id, sight: computer.look(), received: computer.received.splice(0) });
+    const file = command.name === 'examineFile' ? await computer.files.examine(command.path) : null;
+    say({ id, file, sight: computer.look(), received: computer.received.splice(0) });
   } catch (error) {
     say({ id, error: error instanceof Error ? error.message : String(error) });
   }

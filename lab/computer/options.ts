@@ -31,6 +31,22 @@ export interface ComputerOptions {
   answerAfterMs: number;
   /** The person at the computer answers in the chat. */
   chats: boolean;
+  /** A silent computer says nothing on the "file" channel, and a running transfer stands. */
+  files: 'served' | 'silent';
+  listedAtMost: number;
+  listingAfterMs: number;
+  /** Whether a download stops when the viewer says "pause". */
+  heedsPause: boolean;
+  /** Whether the computer says how much of an upload has arrived. */
+  confirmsBytes: boolean;
+  /** So many bytes are missing at the end of every transfer. */
+  shortBy: number;
+  fileBytesASecond: number | null;
+  /** Transfers stand at this byte until it is null again. */
+  holdAtByte: number | null;
+  /** The next transfer that comes to this byte loses its connection, or only its channel. */
+  dropAtByte: number | null;
+  drops: 'connection' | 'channel';
 }
 
 export const USUAL: ComputerOptions = {
@@ -52,4 +68,14 @@ export const USUAL: ComputerOptions = {
   answers: 'all',
   answerAfterMs: 300,
   chats: true,
+  files: 'served',
+  listedAtMost: 5000,
+  listingAfterMs: 0,
+  heedsPause: true,
+  confirmsBytes: true,
+  shortBy: 0,
+  fileBytesASecond: null,
+  holdAtByte: null,
+  dropAtByte: null,
+  drops: 'connection',
 };

@@ -15,7 +15,10 @@ export function lookAtViewer(session: ViewerSession): Viewer {
   };
 }
 
-type MachineSight = Omit<Sight, 'starts' | 'online' | 'blackScreen' | 'asking' | 'viewers'>;
+type MachineSight = Omit<
+  Sight,
+  'starts' | 'online' | 'blackScreen' | 'asking' | 'viewers' | 'transfers' | 'partialFiles'
+>;
 
 export function lookAtMachine({ desktop, clipboard, locked, watermarks }: Machine): MachineSight {
   const sight: MachineSight = {

@@ -1,12 +1,14 @@
 // Starts a computer of the lab in a process of its own, and holds it in its hands.
 import { type ChildProcess, fork } from 'node:child_process';
 import { once } from 'node:events';
-import type { Command, Order, Place, Received, Reply, Sight } from './control.ts';
+import type { Command, FileFacts, Order, Place, Received, Reply, Sight } from './control.ts';
 import type { ComputerOptions } from './options.ts';
 
 export type Seen = Sight & {
   /** Everything that viewers have sent since the start, in order. */
   received: readonly Received[];
+  /** What "examineFile" found. */
+  file: FileFacts | null;
 };
 
 const OFF = 'The computer is off.';
@@ -49,6 +51,11 @@ export class RunningComputer {
   change(options: Partial<ComputerOptions>): Promise<Seen> {
     Object.assign(this.#options, options);
     return this.order({ name: 'change', options });
+  }
+
+  /** The size and SHA-256 of a file on its disk; null when there is none. */
+  async file(path: string): Promise<FileFacts | null> {
+    return (await this.order({ name: 'examineFile', path })).file;
   }
 
   /** Resolves when the order has been carried out, a restart for instance when it is back. */
@@ -126,7 +133,7 @@ export class RunningComputer {
     this.#questions.delete(id);
     if ('error' in reply) throw new Error(reply.error);
     this.#received.push(...reply.received);
-    return { ...reply.sight, received: this.#received };
+    return { ...reply.sight, received: this.#received, file: reply.file };
   }
 }
 

@@ -1,4 +1,5 @@
 // The computer's invented disk. Names are looked up without regard to case, as Windows does.
+import type { Spool } from '../files/bytesOf.ts';
 
 export interface Folder {
   kind: 'folder';
@@ -11,20 +12,22 @@ export interface File {
   kind: 'file';
   name: string;
   modified: Date;
-  /** In bytes; larger than the content where nobody reads it. */
   size: number;
+  /** Empty unless it is a text: then its bytes are made up, or those that a viewer sent. */
   content: string;
+  spool?: Spool;
 }
 
 export type Entry = Folder | File;
 
 const DAY_MS = 86_400_000;
+const MIB = 1024 * 1024;
 
 let age = 1;
 /** Each thing is a little older than the one before, so that listings look lived in. */
 function someTimeAgo(): Date {
   age += 1;
-  return new Date(Date.now() - age * 1.37 * DAY_MS);
+  return new Date(Date.now() - (age % 997) * 1.37 * DAY_MS);
 }
 
 function folder(name: string, ...entries: Entry[]): Folder {
@@ -53,6 +56,8 @@ function furnishDisk(): Folder {
       'Users',
       folder(
         'Robin',
+        folder('AppData', file('settings.json', '{}\n')),
+        file('desktop.ini', '[.ShellClassInfo]\n'),
         folder('Desktop', file('Deliveries.csv', 'Oak boards;Arbourne\nPaper, A4;Marlow End\n')),
         folder(
           'Documents',
@@ -71,13 +76,30 @@ function furnishDisk(): Folder {
   );
 }
 
+/** What is too large or too much for every day. */
+function furnishArchive(): Folder {
+  const scans = Array.from({ length: 5000 }, (_, at) =>
+    file(`Scan ${at + 1}.pdf`, 20_000 + ((at * 7919) % 400_000)),
+  );
+  const large = [
+    file('10 MiB.bin', 10 * MIB),
+    file('50 MiB.bin', 50 * MIB),
+    file('1 GiB.bin', 1024 * MIB),
+  ];
+  return folder('D:', folder('Empty'), folder('Large', ...large), folder('Scans', ...scans));
+}
+
 export class FileTree {
-  readonly #root = furnishDisk();
+  readonly drives = [furnishDisk(), furnishArchive()];
 
   /** Puts a path together from where one stands and what one typed; ".." goes up. */
   resolve(from: string, typed: string): string {
     const hasDrive = /^[a-z]:/i.test(typed);
-    const path = hasDrive ? typed : /^[\\/]/.test(typed) ? `C:${typed}` : `${from}\\${typed}`;
+    const path = hasDrive
+      ? typed
+      : /^[\\/]/.test(typed)
+        ? `${from.slice(0, 2)}${typed}`
+        : `${from}\\${typed}`;
     const steps: string[] = [];
     for (const step of path.split(/[\\/]+/)) {
       if (step === '..') steps.length = Math.max(1, steps.length - 1);
@@ -88,8 +110,7 @@ export class FileTree {
 
   find(path: string): Entry | undefined {
     const [drive, ...steps] = path.toLowerCase().split('\\').filter(Boolean);
-    if (drive !== 'c:') return undefined;
-    let entry: Entry | undefined = this.#root;
+    let entry: Entry | undefined = this.drives.find(({ name }) => name.toLowerCase() === drive);
     for (const step of steps) {
       if (entry?.kind !== 'folder') return undefined;
       entry = entry.entries.find(({ name }) => name.toLowerCase() === step);
@@ -101,7 +122,17 @@ export class FileTree {
   trueName(path: string): string {
     const steps = path.split('\\').filter(Boolean);
     const named = steps.map((_, index) => this.find(steps.slice(0, index + 1).join('\\'))?.name);
-    return named.length > 1 ? named.join('\\') : 'C:\\';
+    return named.length > 1 ? named.join('\\') : `${named[0]}\\`;
+  }
+
+  /** Makes a file of this text, or of so many made-up bytes, in place of any that is there. */
+  put(path: string, content: string | number): void {
+    const cut = path.lastIndexOf('\\');
+    const parent = this.find(path.slice(0, cut));
+    if (parent?.kind !== 'folder') throw new Error(`There is no folder for "${path}".`);
+    const before = this.find(path);
+    parent.entries = parent.entries.filter((entry) => entry !== before);
+    parent.entries.push({ ...file(path.slice(cut + 1), content), modified: new Date() });
   }
 
   makeFolder(path: string): boolean {
