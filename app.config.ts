@@ -46,7 +46,7 @@ const config: ExpoConfig = {
     ['expo-localization', { supportsRTL: true }],
     'expo-camera',
     'expo-font',
-    'expo-media-library',
+    ['expo-media-library', { granularPermissions: [] }],
     'expo-navigation-bar',
     'expo-notifications',
     'expo-screen-orientation',

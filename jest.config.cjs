@@ -5,6 +5,7 @@ module.exports = {
   setupFiles: [
     '<rootDir>/tests/unit/likeAPhone.cjs',
     '<rootDir>/tests/unit/safeArea.cjs',
+    '<rootDir>/tests/unit/storage.cjs',
     '<rootDir>/tests/unit/skia.cjs',
   ],
   setupFilesAfterEnv: ['<rootDir>/tests/unit/patience.cjs'],

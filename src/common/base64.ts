@@ -10,3 +10,11 @@ export function bytesToBase64(bytes: Uint8Array): string {
   }
   return btoa(characters);
 }
+
+/** Throws on a text that is not Base64. */
+export function base64ToBytes(base64: string): Uint8Array<ArrayBuffer> {
+  const characters = atob(base64);
+  const bytes = new Uint8Array(characters.length);
+  for (let at = 0; at < bytes.length; at += 1) bytes[at] = characters.charCodeAt(at);
+  return bytes;
+}

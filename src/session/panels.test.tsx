@@ -1,10 +1,10 @@
 // What the panels show of the remote device, and what becomes of it when the connection does not last.
 import { act, screen } from '@testing-library/react-native';
-import { saveToGallery } from '#/platform/storage/gallery';
+import { exportReceivedFile } from '#/files/phone/receivedFiles';
 import { holdClock } from '../../tests/unit/holdClock';
 import { openSession, press } from '../../tests/unit/openSession';
 
-jest.mock('#/platform/storage/gallery', () => ({ saveToGallery: jest.fn() }));
+jest.mock('#/files/phone/receivedFiles', () => ({ exportReceivedFile: jest.fn() }));
 
 holdClock();
 
@@ -73,7 +73,7 @@ test('a remote image stays until it is saved, and never goes with an older one',
   const copy = (...png: number[]) =>
     act(() => session.client.onClipboardImage.tell(new Uint8Array(png)));
   const card = () => screen.queryByText('Image received from clipboard');
-  const save = jest.mocked(saveToGallery);
+  const save = jest.mocked(exportReceivedFile);
   let finish = () => {};
 
   await copy(1);
@@ -84,7 +84,7 @@ test('a remote image stays until it is saved, and never goes with an older one',
 
   save.mockReturnValueOnce(
     new Promise((resolve) => {
-      finish = resolve;
+      finish = () => resolve({ uri: 'gallery', location: 'gallery' });
     }),
   );
   await press('Save');
@@ -96,8 +96,8 @@ test('a remote image stays until it is saved, and never goes with an older one',
 
   await press('Save');
   expect(save).toHaveBeenLastCalledWith(
-    expect.stringMatching(/^clipboard_\d+\.png$/),
     new Uint8Array([2]),
+    expect.stringMatching(/^clipboard_\d+\.png$/),
   );
   expect(card()).toBeNull();
 });

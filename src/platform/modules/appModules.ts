@@ -27,6 +27,23 @@ export type AppModules = {
     forceHideKeyboard(): Promise<void>;
     getImeInsetHeight(): Promise<unknown>;
   };
+  /** Keeps the app working in the background during a transfer, under a notice. -1 is no percentage. */
+  TransferSync: {
+    start(channelName: string, title: string, text: string, percent: number): Promise<unknown>;
+    update(title: string, text: string, percent: number): Promise<unknown>;
+    stop(): Promise<unknown>;
+  };
+  /** Streams files to disk, each under a writer's id, and copies to and from chosen folders. */
+  ZqrFileIo: {
+    openWrite(id: string, path: string): void;
+    openAppend(id: string, path: string, offset: number): void;
+    appendBase64(id: string, base64: string): number;
+    closeWrite(id: string): void;
+    suspendWrite(id: string, path: string): number;
+    abortWrite(id: string, path: string): void;
+    copyToUri(path: string, document: string): void;
+    copyFromUri?(document: string, path: string): void | Promise<void>;
+  };
   /** Plays the sound of a remote device, packet by packet. */
   ZqrAudio: {
     startPlayer(): Promise<boolean>;

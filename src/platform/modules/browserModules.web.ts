@@ -16,7 +16,10 @@ export function holdMicrophone(track: MediaStreamTrack): void {
   track.addEventListener('ended', () => microphones.delete(track));
 }
 
-export const browserModules: AppModules = {
+export const browserModules: { [Name in keyof AppModules]: AppModules[Name] | null } = {
+  // What the app does without these two is what a browser can do.
+  TransferSync: null,
+  ZqrFileIo: null,
   HardwareInput: browserHardwareInput,
   MicMute: {
     async setMuted(on) {

@@ -1,17 +1,17 @@
-// The phone's gallery.
-import { File, Paths } from 'expo-file-system';
+// The phone's gallery, to which the app only ever adds.
+import { Asset, getPermissionsAsync, requestPermissionsAsync } from 'expo-media-library';
 
-/** Fails when the gallery doesn't take the image. */
-export async function saveToGallery(name: string, image: Uint8Array<ArrayBuffer>): Promise<void> {
-  // Loaded with the first image: it fails at once in a build without its native half.
-  const { Asset, requestPermissionsAsync } = await import('expo-media-library');
-  // Newer phones take images without being asked; on older ones the gallery itself says no.
-  await requestPermissionsAsync(true);
-  const file = new File(Paths.cache, name);
-  try {
-    await file.write(image);
-    await Asset.create(file.uri);
-  } finally {
-    if (file.exists) file.delete();
-  }
+const WRITE_ONLY = true;
+
+export async function mayAddToGallery(): Promise<boolean> {
+  return (await getPermissionsAsync(WRITE_ONLY, [])).granted;
+}
+
+export async function askToAddToGallery(): Promise<boolean> {
+  return (await requestPermissionsAsync(WRITE_ONLY, [])).granted;
+}
+
+/** Copies a file into the gallery under the file's own name; rejects when it is not taken. */
+export async function addToGallery(uri: string): Promise<void> {
+  await Asset.create(uri);
 }

@@ -1,7 +1,8 @@
 // The image that was last copied on the remote computer, until it is saved or put away.
 import { useEffect, useState } from 'react';
+import { exportReceivedFile } from '#/files/phone/receivedFiles';
+import { ensureMediaPermission } from '#/files/phone/receiveTargets';
 import { useTexts } from '#/i18n/i18n';
-import { saveToGallery } from '#/platform/storage/gallery';
 import { useSession } from '../ground/SessionContext';
 import { imageAfterSave } from './clipboardNotices';
 
@@ -23,7 +24,8 @@ export function useClipboardImage(): ClipboardImage {
     if (!png) return;
     let isSaved = true;
     try {
-      await saveToGallery(`clipboard_${Date.now()}.png`, png);
+      await ensureMediaPermission();
+      await exportReceivedFile(png, `clipboard_${Date.now()}.png`);
     } catch (error) {
       isSaved = false;
       console.warn('[ClipboardImage]', error);

@@ -1,0 +1,98 @@
+import { CACHE, DOCUMENTS, documentOf, phoneDisk, treeOf } from '../../../tests/unit/phoneDisk';
+import { appFolder } from './appFolder';
+import {
+  describeSavedLocation,
+  exportReceivedFile,
+  exportReceivedFileFromPath,
+} from './receivedFiles';
+import { changeSafDir, ensureReceiveTargets, receiveTargetsConfigured } from './receiveTargets';
+
+let streams = 0;
+const fromMemory = (text: string, name: string) =>
+  exportReceivedFile(new TextEncoder().encode(text), name);
+function fromDisk(text: string, name: string) {
+  streams += 1;
+  phoneDisk.put(`${CACHE}stream${streams}`, text);
+  return exportReceivedFileFromPath(`${CACHE}stream${streams}`, name);
+}
+const staged = () => phoneDisk.filesIn(`${CACHE}zqr_gallery`);
+
+async function chooseReceiveFolder() {
+  phoneDisk.folderToPick = 'Download';
+  await changeSafDir();
+}
+
+beforeEach(() => {
+  // Also takes back the grant of a folder that an earlier test chose.
+  phoneDisk.reset();
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+});
+afterEach(() => expect(phoneDisk.openHandles).toBe(0));
+
+test('the receive folder is asked for once, and a cancelled change keeps it', async () => {
+  expect(await receiveTargetsConfigured()).toEqual({ media: true, safDir: null });
+  phoneDisk.folderToPick = 'Download';
+  phoneDisk.galleryRefuses = true;
+  const safDir = treeOf('Download');
+  expect(await ensureReceiveTargets()).toEqual({ media: false, safDir });
+  phoneDisk.folderToPick = 'Other';
+  expect((await ensureReceiveTargets()).safDir).toBe(safDir);
+  phoneDisk.folderToPick = null;
+  expect(await changeSafDir()).toEqual({ dir: safDir, cancelled: true });
+  expect(phoneDisk.text(`${DOCUMENTS}.zqr_receive_config.json`)).toBe(JSON.stringify({ safDir }));
+});
+
+describe.each([
+  ['from memory', fromMemory],
+  ['from a file', fromDisk],
+])('saved %s', (_, save) => {
+  test('photos of one name reach the gallery unmixed, and leave nothing behind', async () => {
+    const saved = await Promise.all([save('one', 'C:\\x\\a b.JPG'), save('two', 'a b.JPG')]);
+    expect(saved.map(({ uri }) => describeSavedLocation(uri))).toEqual(['gallery', 'gallery']);
+    expect(
+      phoneDisk.gallery.map(({ name, bytes }) => `${name} ${new TextDecoder().decode(bytes)}`),
+    ).toEqual(['a b.JPG one', 'a b.JPG two']);
+    expect(phoneDisk.filesIn(CACHE)).toEqual([]);
+  });
+
+  test('what the gallery refuses goes to the receive folder, large or empty', async () => {
+    await chooseReceiveFolder();
+    phoneDisk.galleryRefuses = true;
+    const large = 'x'.repeat(2_500_000);
+    const { uri } = await save(large, '../a.png');
+    expect(uri).toBe(documentOf('Download', 'Download/.._a.png'));
+    expect(phoneDisk.text(uri) === large).toBe(true);
+    expect(await save('', 'empty.txt')).toMatchObject({ location: 'downloads' });
+    expect(staged()).toEqual([]);
+  });
+
+  test('a failed write leaves no broken document, and the app folder takes the file', async () => {
+    await chooseReceiveFolder();
+    phoneDisk.fullAt = /Download/;
+    const { uri } = await save('whole', 'report.pdf');
+    expect(phoneDisk.filesIn(treeOf('Download'))).toEqual([]);
+    expect([describeSavedLocation(uri), phoneDisk.text(uri)]).toEqual(['app', 'whole']);
+  });
+
+  test('nothing in the app folder is replaced or left, whatever the names', async () => {
+    const names = ['report.pdf', 'report.pdf', '.png', '.png', '..', 'a/\\b', '50% #1?[x].txt'];
+    const saved = await Promise.all(names.map((name, at) => save(`${at}`, name)));
+    expect(saved.map(({ uri }) => phoneDisk.text(uri))).toEqual(names.map((_, at) => `${at}`));
+    expect(phoneDisk.filesIn(appFolder())).toEqual([
+      ...['.png', '.png (1)', '50% #1?[x].txt', 'a_b', 'fichier', 'report (1).pdf', 'report.pdf'],
+    ]);
+  });
+
+  test('with all thousand names taken the save fails', async () => {
+    phoneDisk.put(`${appFolder()}a`, 'old');
+    for (let number = 1; number < 1000; number++) phoneDisk.put(`${appFolder()}a (${number})`, '');
+    await expect(save('new', 'a')).rejects.toThrow('Trop de fichiers');
+    expect(phoneDisk.text(`${appFolder()}a`)).toBe('old');
+  });
+});
+
+test('a full disk fails the save and leaves no stump', async () => {
+  phoneDisk.fullAt = /./;
+  await expect(fromMemory('x', 'a.png')).rejects.toThrow('ENOSPC');
+  expect([...phoneDisk.files.keys()]).toEqual([]);
+});

@@ -1,0 +1,99 @@
+// The phone's files by their addresses: "file://" for the app's own, "content://" for the documents
+// of a folder that the user chose. Whatever cannot be done rejects.
+import { Directory, File, FileMode, Paths } from 'expo-file-system';
+import type { Bytes, DiskSpace, Entry, EntryFacts, Writer } from './diskTypes';
+
+const COPY_BLOCK_BYTES = 1024 * 1024;
+
+export const documentFolder = (): string => Paths.document.uri;
+export const cacheFolder = (): string => Paths.cache.uri;
+
+export function space(): DiskSpace {
+  return { freeBytes: Paths.availableDiskSpace, totalBytes: Paths.totalDiskSpace };
+}
+
+/** Null where nothing exists. */
+export async function facts(uri: string): Promise<EntryFacts | null> {
+  const file = new File(uri);
+  if (file.exists) {
+    return { isDirectory: false, size: file.size, modifiedMs: file.lastModified ?? 0 };
+  }
+  return new Directory(uri).exists ? { isDirectory: true, size: 0, modifiedMs: 0 } : null;
+}
+
+export async function makeFolder(uri: string): Promise<void> {
+  new Directory(uri).create({ intermediates: true, idempotent: true });
+}
+
+export async function list(uri: string): Promise<Entry[]> {
+  const folder = new Directory(uri);
+  // The platform lists a folder that is gone, or no longer granted, as an empty one.
+  if (!folder.exists) throw new Error('Dossier introuvable');
+  return folder.list().map(({ uri }) => ({ uri, isDirectory: uri.endsWith('/') }));
+}
+
+export async function readAsText(uri: string): Promise<string> {
+  return new File(uri).text();
+}
+
+export async function readAsBase64(uri: string): Promise<string> {
+  return new File(uri).base64();
+}
+
+export async function read(uri: string, offset: number, length: number): Promise<Bytes> {
+  const handle = new File(uri).open(FileMode.ReadOnly);
+  try {
+    handle.offset = offset;
+    return await handle.readBytes(length);
+  } finally {
+    handle.close();
+  }
+}
+
+/** Creates or empties the file; with `keep`, goes on at the end of one that has exactly that length. */
+export async function openWriter(uri: string, keep = 0): Promise<Writer> {
+  const file = new File(uri);
+  if (keep > 0 && file.size !== keep) throw new Error('Le fichier partiel a changé');
+  // Only documents just created are written to, and not every provider knows how to truncate.
+  const fresh = uri.startsWith('content://') ? FileMode.WriteOnly : FileMode.Truncate;
+  const handle = file.open(keep > 0 ? FileMode.Append : fresh);
+  return { write: (bytes) => handle.writeBytes(bytes), close: async () => handle.close() };
+}
+
+/** A file, or a folder with all that it holds. */
+export async function remove(uri: string): Promise<void> {
+  const file = new File(uri);
+  (file.exists ? file : new Directory(uri)).delete();
+}
+
+/** Never replaces what lies at `to`. */
+export async function move(from: string, to: string): Promise<void> {
+  await new File(from).move(new File(to));
+}
+
+/** Also takes documents that can only be read from start to end, such as those of a cloud. */
+export async function copyToFile(from: string, to: string): Promise<void> {
+  await new File(from).copy(new File(to), { overwrite: true });
+}
+
+/** The provider may choose another name, so that nothing is replaced. Gives the address. */
+export async function createDocument(folder: string, name: string, type: string): Promise<string> {
+  return new Directory(folder).createFile(name, type).uri;
+}
+
+/** Block by block: the library's own copy deletes an existing document before it writes to it. */
+export async function copyToDocument(from: string, document: string): Promise<void> {
+  const { size } = new File(from);
+  const writer = await openWriter(document);
+  try {
+    let copied = 0;
+    do {
+      const block = await read(from, copied, COPY_BLOCK_BYTES);
+      if (block.length === 0 && size > 0) throw new Error('Copie incomplète');
+      await writer.write(block);
+      copied += block.length;
+    } while (copied < size);
+  } finally {
+    await writer.close();
+  }
+}

@@ -1,0 +1,30 @@
+// The system's pickers for a file and for a folder.
+import { getDocumentAsync } from 'expo-document-picker';
+import { Directory } from 'expo-file-system';
+import { cacheFolder, copyToFile, remove } from './disk';
+import type { PickedDocument } from './diskTypes';
+
+let copies = 0;
+
+/** Null when the user cancels. `onChosen` tells that the picker has closed and the copy begins. */
+export async function pickDocument(onChosen: () => void): Promise<PickedDocument | null> {
+  // The picker's own copy would hold the screen still for as long as it takes.
+  const { assets } = await getDocumentAsync({ copyToCacheDirectory: false });
+  const chosen = assets?.[0];
+  if (!chosen) return null;
+  onChosen();
+  copies += 1;
+  const uri = `${cacheFolder()}zqr_pick_${Date.now().toString(36)}_${copies}`;
+  try {
+    await copyToFile(chosen.uri, uri);
+  } catch (error) {
+    await remove(uri).catch(() => {});
+    throw error;
+  }
+  return { uri, name: chosen.name, size: chosen.size ?? undefined };
+}
+
+/** The address of a tree that stays granted to the app. Rejects when the user cancels. */
+export async function pickFolder(): Promise<string> {
+  return (await Directory.pickDirectoryAsync()).uri;
+}

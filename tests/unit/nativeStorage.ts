@@ -1,0 +1,257 @@
+// The native halves of the file system, the document picker, the gallery and the share sheet, on top
+// of `phoneDisk`. They refuse what Android's refuse.
+import { bytesToBase64 } from '../../src/common/base64';
+import {
+  addressIn,
+  CACHE,
+  DOCUMENTS,
+  phoneDisk as disk,
+  HOME,
+  isContent,
+  nameOf,
+  parentOf,
+  pathOf,
+  type StoredFile,
+  treeOf,
+} from './phoneDisk';
+
+const NOT_IN_A_JAVA_URI = /[ "<>[\\\]^`{|}]|%(?![0-9a-f]{2})/i;
+const isBelow = (path: string, folder: string) => `${path}/`.startsWith(`${folder}/`);
+const exists = (path: string) => disk.files.has(path) || disk.folders.has(path);
+
+function refuse(reason: string): never {
+  throw new Error(reason);
+}
+
+function createFile(path: string): StoredFile {
+  if (!disk.folders.has(parentOf(path))) refuse('ENOENT (No such file or directory)');
+  if (disk.folders.has(path)) refuse('EISDIR (Is a directory)');
+  if (new TextEncoder().encode(nameOf(path)).length > 255) refuse('ENAMETOOLONG');
+  const file = { buffer: new Uint8Array(), size: 0, modified: Date.now() };
+  disk.files.set(path, file);
+  return file;
+}
+
+function writeAt(path: string, file: StoredFile, offset: number, bytes: Uint8Array): void {
+  if (disk.fullAt?.test(path)) refuse('ENOSPC (No space left on device)');
+  const end = offset + bytes.length;
+  if (end > file.buffer.length) {
+    const grown = new Uint8Array(Math.max(end, file.buffer.length * 2));
+    grown.set(file.buffer);
+    file.buffer = grown;
+  }
+  file.buffer.set(bytes, offset);
+  file.size = Math.max(file.size, end);
+}
+
+function openHandle(path: string, file: StoredFile, mode: string) {
+  let isOpen = true;
+  disk.openHandles += 1;
+  if (mode === 'wt') file.size = 0;
+  return {
+    offset: mode === 'wa' ? file.size : 0,
+    async readBytes(length: number) {
+      await Promise.resolve();
+      if (!isOpen || !mode.includes('r')) refuse('Unable to read from a file handle');
+      const bytes = file.buffer.slice(this.offset, Math.min(file.size, this.offset + length));
+      this.offset += bytes.length;
+      return bytes;
+    },
+    async writeBytes(bytes: Uint8Array) {
+      await Promise.resolve();
+      if (!isOpen || !mode.includes('w')) refuse('Unable to write to a file handle');
+      writeAt(path, file, this.offset, bytes);
+      this.offset += bytes.length;
+    },
+    close() {
+      if (isOpen) disk.openHandles -= 1;
+      isOpen = false;
+    },
+  };
+}
+
+class NativePath {
+  address: string;
+
+  constructor(uri: string) {
+    this.address = uri;
+  }
+
+  validatePath(): void {}
+
+  get isAllowed(): boolean {
+    if (!isContent(this.address) && NOT_IN_A_JAVA_URI.test(this.address)) {
+      refuse(`Illegal character in path: ${this.address}`);
+    }
+    const allowed = isContent(this.address) ? [...disk.granted] : [pathOf(HOME)];
+    return allowed.some((folder) => isBelow(pathOf(this.address), folder));
+  }
+
+  get path(): string {
+    return this.isAllowed ? pathOf(this.address) : refuse('Missing permission');
+  }
+
+  delete(): void {
+    const { path } = this;
+    if (!exists(path)) refuse(`Unable to delete: uri '${this.address}' does not exist`);
+    for (const entries of [disk.files, disk.folders]) {
+      for (const entry of [...entries.keys()]) if (isBelow(entry, path)) entries.delete(entry);
+    }
+  }
+}
+
+class FileSystemFile extends NativePath {
+  get uri() {
+    return this.address.replace(/\/$/, '');
+  }
+  get exists() {
+    return this.isAllowed && disk.files.has(this.path);
+  }
+  get size() {
+    return this.exists ? this.stored().size : 0;
+  }
+  get lastModified() {
+    return this.exists ? this.stored().modified : 0;
+  }
+
+  stored(): StoredFile {
+    return disk.files.get(this.path) ?? refuse('ENOENT (No such file or directory)');
+  }
+
+  async bytes() {
+    return this.stored().buffer.slice(0, this.size);
+  }
+  async text() {
+    return new TextDecoder().decode(await this.bytes());
+  }
+  async base64() {
+    return bytesToBase64(await this.bytes());
+  }
+
+  open(mode = isContent(this.address) ? 'r' : 'rw') {
+    if (isContent(this.address) && mode === 'rw') refuse('READ_WRITE is not supported here');
+    const creates = !this.exists && mode !== 'r' && !isContent(this.address);
+    return openHandle(this.path, creates ? createFile(this.path) : this.stored(), mode);
+  }
+
+  /** A document that is overwritten is deleted first, and so can no longer be written to. */
+  #clear(target: NativePath, overwrite = false): StoredFile {
+    if (exists(target.path) && !overwrite) refuse('Destination already exists');
+    if (exists(target.path)) target.delete();
+    return isContent(target.address) ? refuse('Missing file') : createFile(target.path);
+  }
+
+  async copy(target: NativePath, options?: { overwrite?: boolean }) {
+    const bytes = await this.bytes();
+    writeAt(target.path, this.#clear(target, options?.overwrite), 0, bytes);
+  }
+
+  async move(target: NativePath, options?: { overwrite?: boolean }) {
+    await Promise.resolve();
+    const file = this.stored();
+    this.#clear(target, options?.overwrite);
+    disk.files.delete(this.path);
+    disk.files.set(target.path, file);
+    this.address = target.address;
+  }
+}
+
+class FileSystemDirectory extends NativePath {
+  get uri() {
+    return this.address.replace(/\/?$/, '/');
+  }
+  get exists() {
+    return this.isAllowed && disk.folders.has(this.path);
+  }
+
+  create({ intermediates = false, idempotent = false } = {}): void {
+    if (isContent(this.address)) refuse('Directory.create does not work with content:// uris');
+    if (this.exists && idempotent) return;
+    if (exists(this.path)) refuse('Unable to create: it already exists');
+    if (!intermediates && !disk.folders.has(parentOf(this.path))) refuse('Unable to create');
+    disk.makeFolders(this.path);
+  }
+
+  createFile(name: string): FileSystemFile {
+    if (/^\.{0,2}$|[/\\]/.test(name)) refuse('child name must be a single path segment');
+    if (!this.exists) refuse('file could not be created');
+    let path = `${this.path}/${name}`;
+    for (let number = 1; isContent(this.address) && exists(path); number += 1) {
+      path = `${this.path}/${name.replace(/(\.[^.]+)?$/, ` (${number})$1`)}`;
+    }
+    if (!exists(path)) createFile(path);
+    return new FileSystemFile(addressIn(this.address, path));
+  }
+
+  listAsRecords() {
+    if (!this.exists) return [];
+    return [...disk.files.keys(), ...disk.folders]
+      .filter((path) => parentOf(path) === this.path)
+      .map((path) => {
+        const isDirectory = disk.folders.has(path);
+        return { isDirectory, uri: addressIn(this.address, path) + (isDirectory ? '/' : '') };
+      });
+  }
+}
+
+const FileSystem = {
+  FileSystemFile,
+  FileSystemDirectory,
+  documentDirectory: DOCUMENTS,
+  cacheDirectory: CACHE,
+  totalDiskSpace: 64e9,
+  availableDiskSpace: 16e9,
+  async pickDirectoryAsync() {
+    const tree = treeOf(disk.folderToPick ?? refuse('The file picker was cancelled by the user'));
+    disk.makeFolders(pathOf(tree));
+    disk.granted.add(pathOf(tree));
+    return new FileSystemDirectory(tree);
+  },
+};
+
+const ExpoDocumentPicker = {
+  async getDocumentAsync() {
+    if (!disk.fileToPick) return { canceled: true, assets: null };
+    const { name, content, size } = disk.fileToPick;
+    const uri = treeOf(`Picked/${name}`).replace('/tree/', '/document/');
+    disk.put(uri, content);
+    disk.granted.add(pathOf(uri));
+    const claimed = size === undefined ? disk.bytes(uri)?.length : size;
+    return { canceled: false, assets: [{ uri, name, size: claimed }] };
+  },
+};
+
+class Asset {
+  readonly id = 'content://media/external/images/media/1';
+
+  static async create(uri: string) {
+    await Promise.resolve();
+    if (disk.galleryRefuses) refuse('Missing WRITE_EXTERNAL_STORAGE permission');
+    disk.gallery.push({ name: nameOf(pathOf(uri)), bytes: disk.bytes(uri) ?? refuse('ENOENT') });
+    return new Asset();
+  }
+}
+
+async function galleryPermission(writeOnly: boolean) {
+  if (!writeOnly) refuse('The permission is not declared in AndroidManifest');
+  return { granted: !disk.galleryRefuses, status: disk.galleryRefuses ? 'denied' : 'granted' };
+}
+
+const ExpoMediaLibraryNext = {
+  Asset,
+  Album: class {},
+  Query: class {},
+  getPermissionsAsync: galleryPermission,
+  requestPermissionsAsync: galleryPermission,
+};
+
+const ExpoSharing = {
+  async shareAsync(uri: string) {
+    if (!uri.startsWith('file://')) refuse('Only local file URLs are supported');
+    if (!isBelow(pathOf(uri), pathOf(HOME))) refuse('Not allowed to read file under given URL');
+    disk.shared.push(uri);
+  },
+};
+
+/** By the names under which the libraries ask for them. */
+export const nativeStorage = { FileSystem, ExpoDocumentPicker, ExpoMediaLibraryNext, ExpoSharing };
