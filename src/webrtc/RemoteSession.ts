@@ -5,6 +5,7 @@ import type { AudioCapture, IceServer, PeerConfiguration } from '#/platform/webr
 import type { PeerConnection } from '#/platform/webrtc/webrtc';
 import type { CallbackSlots, ConnectionStatus } from './CallbackSlots';
 import type { ToolReply } from './channels/hidMessages';
+import { ViewerFiles } from './files/ViewerFiles';
 import type { SessionMessage } from './hostReports';
 import { Liveness, type LiveSession } from './Liveness';
 import { MicUplink } from './microphone/MicUplink';
@@ -42,6 +43,7 @@ export class RemoteSession implements LiveSession {
   readonly signalling: Signalling;
   readonly microphone: MicUplink;
   readonly quality: QualityPoll;
+  readonly files = new ViewerFiles();
   allowAudioSend = true;
   muteMicrophone: ((muted: boolean) => void) | undefined;
   readonly #localClientId: string;
@@ -110,14 +112,17 @@ export class RemoteSession implements LiveSession {
   }
 
   suspend(): void {
+    this.files.setInBackground(true);
     this.#liveness.suspend();
   }
 
   resume(): void {
+    this.files.setInBackground(false);
     this.#liveness.resume();
   }
 
   end(): void {
+    this.files.leave();
     const remote = this.#request?.remoteClientId;
     if (remote !== undefined) this.signalling.send('session:end', { peerId: remote });
     this.#cleanUp();
@@ -206,8 +211,11 @@ export class RemoteSession implements LiveSession {
     });
     this.#link = link;
     this.microphone.attach(link.audioSender);
-    this.#channels = new SessionChannels(link.connection, this.#slots, (message) =>
-      this.#onSessionMessage(message),
+    this.#channels = new SessionChannels(
+      link.connection,
+      this.#slots,
+      (message) => this.#onSessionMessage(message),
+      (channel) => this.files.serve(channel, request.remoteClientId),
     );
     return link;
   }

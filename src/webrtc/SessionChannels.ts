@@ -41,6 +41,7 @@ export class SessionChannels {
     connection: PeerConnection,
     slots: CallbackSlots,
     onSessionMessage: (message: SessionMessage) => void,
+    fileClientOf: (channel: DataChannel) => ChannelClient,
   ) {
     this.#slots = slots;
     this.#onSessionMessage = onSessionMessage;
@@ -73,8 +74,8 @@ export class SessionChannels {
       },
       dispose() {},
     });
-    // The place of the file engine: `this.#serve(…)` like the others.
-    open('file', RELIABLE);
+    const file = open('file', RELIABLE);
+    this.#serve(file, fileClientOf(file));
 
     const term = open('term', RELIABLE);
     term.addEventListener('open', () => slots.onToolChannelOpen.tell('term'));

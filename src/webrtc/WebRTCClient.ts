@@ -1,5 +1,7 @@
 // The viewer's connection to one remote device, as screens and tools use it: set the callbacks,
 // `connect` to the signalling server, `requestConnection`, and `disconnect` at the end, for good.
+import type { FileTransferChannel } from '#/files/engine/FileTransferChannel';
+import type { FileTransferProgress } from '#/files/engine/progress';
 import type { IceServer } from '#/platform/webrtc/peerTypes';
 import { captureMicrophone, createPeerConnection } from '#/platform/webrtc/webrtc';
 import { CallbackSlots } from './CallbackSlots';
@@ -217,6 +219,32 @@ export class WebRTCClient extends CallbackSlots {
 
   requestInventory(limitMs?: number): Promise<string> {
     return this.#inventories.request(limitMs);
+  }
+
+  // Files. A transfer that a reconnection cuts goes on by itself.
+
+  /** Each connection has an engine of its own: ask anew for every action. */
+  getFileTransfer(): FileTransferChannel | null {
+    return this.#session.files.engine;
+  }
+
+  /** Gives the way to stop listening. */
+  onFileTransferProgress(listener: (line: FileTransferProgress) => void): () => void {
+    return this.#session.files.progress.add(listener);
+  }
+
+  /** Called whenever a file channel has opened. Gives the way to stop listening. */
+  onFileTransferReady(listener: () => void): () => void {
+    return this.#session.files.ready.add(listener);
+  }
+
+  /** Gives whether a transfer was waiting to go on. */
+  cancelResume(): boolean {
+    return this.#session.files.cancelResume();
+  }
+
+  setLocalFilesRestricted(isRestricted: boolean): void {
+    this.#session.files.isRestricted = isRestricted;
   }
 
   // The terminal. A reconnection ends the shell; open it again then.

@@ -1,0 +1,146 @@
+// The download and the upload that wait to go on, from one channel to the next. Each carries out what
+// its rules decide, and writes the lines that no engine writes: waiting, given up, cancelled.
+import { RESUME_GAVE_UP, SEND_RESUME_GAVE_UP } from '#/files/engine/errors';
+import type { FileTransferProgress, PartialTransfer, SendIntent } from '#/files/engine/progress';
+import {
+  INITIAL_RESUME_STATE,
+  INITIAL_SEND_RESUME_STATE,
+  type ResumeEvent,
+  reduceResume,
+  reduceSendResume,
+  type SendResumeEvent,
+} from '#/files/engine/resume';
+import type { FileLink } from './FileLink';
+
+type Emit = (line: FileTransferProgress) => void;
+type Outcome = Pick<FileTransferProgress, 'status' | 'error' | 'resumePending'>;
+
+const WAITING: Outcome = { status: 'failed', resumePending: true };
+const CANCELLED: Outcome = { status: 'cancelled' };
+
+export class DownloadResume {
+  readonly #emit: Emit;
+  readonly #discard: (path: string) => void;
+  #state = INITIAL_RESUME_STATE;
+  /** The download that stalled and was asked for again on the same channel, which is done once. */
+  #retried: { id: string; link: FileLink } | null = null;
+
+  constructor(emit: Emit, discard: (path: string) => void) {
+    this.#emit = emit;
+    this.#discard = discard;
+  }
+
+  remember(partial: PartialTransfer, link: FileLink): void {
+    this.#apply({ t: 'partial', partial, peerId: link.hostId });
+    const hasStalled = !link.isClosed;
+    const isAgain = this.#retried?.id === partial.id && this.#retried.link === link;
+    if (hasStalled) this.#retried = { id: partial.id, link };
+    if (hasStalled && isAgain) this.reset();
+    else this.#tell(partial, WAITING);
+  }
+
+  tryOn(link: FileLink): void {
+    // An attempt that was cut counts as running until its bytes are on disk and remembered anew.
+    if (this.#state.pending?.activeId !== undefined) return;
+    const partial = this.#apply({ t: 'ready', peerId: link.hostId });
+    if (!partial?.remotePath) return;
+    this.#apply({ t: 'launched', id: partial.id });
+    try {
+      link.engine.download(partial.remotePath, partial.filename, partial.destDir, partial);
+    } catch (error) {
+      console.warn('[WebRTC] reprise de transfert impossible :', error);
+    }
+  }
+
+  /** A download has ended for good. `isTold` when its last line already says all there is to say. */
+  settle({ id, status }: FileTransferProgress, isTold: boolean): void {
+    this.#apply({ t: status === 'completed' ? 'completed' : 'giveUp', id }, isTold);
+  }
+
+  cancel(): boolean {
+    const { pending } = this.#state;
+    if (!pending || pending.activeId !== undefined) return false;
+    this.#apply({ t: 'reset' }, true);
+    this.#tell(pending.partial, CANCELLED);
+    return true;
+  }
+
+  reset(): void {
+    this.#apply({ t: 'reset' });
+  }
+
+  #apply(event: ResumeEvent, isQuiet = false): PartialTransfer | undefined {
+    const { state, discard, resume } = reduceResume(this.#state, event);
+    this.#state = state;
+    if (discard) this.#discard(discard.path);
+    if (discard && !isQuiet) this.#tell(discard, { status: 'failed', error: RESUME_GAVE_UP });
+    return resume;
+  }
+
+  #tell({ id, filename, bytes, total }: PartialTransfer, outcome: Outcome): void {
+    const amount = { bytesTransferred: bytes, totalBytes: total };
+    this.#emit({ id, filename, direction: 'download', ...amount, ...outcome });
+  }
+}
+
+const SEND_GIVEN_UP: Outcome = { status: 'failed', error: SEND_RESUME_GAVE_UP };
+
+export class UploadResume {
+  readonly #emit: Emit;
+  #state = INITIAL_SEND_RESUME_STATE;
+
+  constructor(emit: Emit) {
+    this.#emit = emit;
+  }
+
+  remember(intent: SendIntent, link: FileLink): void {
+    const displaced = this.#state.pending?.intent;
+    this.#apply({ t: 'interrupted', intent, peerId: link.hostId });
+    if (displaced && displaced.id !== intent.id) this.#tell(displaced, SEND_GIVEN_UP);
+  }
+
+  /** The engine's last line of an upload that it has just handed to `remember`, as it is shown. */
+  markCut(line: FileTransferProgress): FileTransferProgress {
+    return { ...line, ...(this.#state.pending ? WAITING : SEND_GIVEN_UP) };
+  }
+
+  tryOn(link: FileLink): void {
+    const waiting = this.#state.pending?.intent;
+    const { gaveUp, resume } = this.#apply({ t: 'ready', peerId: link.hostId });
+    if (gaveUp && waiting) this.#tell(waiting, SEND_GIVEN_UP);
+    if (!resume) return;
+    this.#apply({ t: 'launched', id: resume.id });
+    link.engine
+      .upload(resume.localPath, resume.filename, resume.size, resume.destDir, resume.id)
+      .catch((error) => console.warn('[WebRTC] reprise d envoi impossible :', error));
+  }
+
+  note({ id, status, bytesTransferred }: FileTransferProgress): void {
+    if (status === 'completed') this.#apply({ t: 'completed', id });
+    else if (status !== 'active') this.#apply({ t: 'giveUp', id });
+    else if (bytesTransferred > 0) this.#apply({ t: 'progress', id });
+  }
+
+  cancel(): boolean {
+    const { pending } = this.#state;
+    if (!pending || pending.activeId !== undefined) return false;
+    this.reset();
+    this.#tell(pending.intent, CANCELLED);
+    return true;
+  }
+
+  reset(): void {
+    this.#apply({ t: 'reset' });
+  }
+
+  #apply(event: SendResumeEvent) {
+    const step = reduceSendResume(this.#state, event);
+    this.#state = step.state;
+    return step;
+  }
+
+  #tell({ id, filename, size }: SendIntent, outcome: Outcome): void {
+    const amount = { bytesTransferred: 0, totalBytes: size };
+    this.#emit({ id, filename, direction: 'upload', ...amount, ...outcome });
+  }
+}

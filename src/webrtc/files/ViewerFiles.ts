@@ -1,0 +1,117 @@
+// A viewer's files across all its connections: which engine is the current one, who hears its lines,
+// and when a transfer that was cut goes on.
+import { RECV_STALL_ERROR, RESUME_MISMATCH_ERROR } from '#/files/engine/errors';
+import type { FileTransferChannel } from '#/files/engine/FileTransferChannel';
+import type { FileTransferProgress } from '#/files/engine/progress';
+import { createMobileFileInvoke } from '#/files/phone/MobileFileInvoke';
+import { discardPartial } from '#/files/phone/partialFiles';
+import type { DataChannel } from '#/platform/webrtc/peerTypes';
+import { FileLink } from './FileLink';
+import { DownloadResume, UploadResume } from './Resumes';
+
+/** One listener's failure keeps neither the others nor the transfer from going on. */
+class Listeners<Values extends unknown[]> {
+  readonly #listeners = new Set<(...values: Values) => void>();
+  readonly #topic: string;
+
+  constructor(topic: string) {
+    this.#topic = topic;
+  }
+
+  add(listener: (...values: Values) => void): () => void {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  }
+
+  readonly tell = (...values: Values): void => {
+    for (const listener of [...this.#listeners]) {
+      try {
+        listener(...values);
+      } catch (error) {
+        console.warn(`[WebRTC] file ${this.#topic} callback error:`, error);
+      }
+    }
+  };
+}
+
+export class ViewerFiles {
+  readonly progress = new Listeners<[line: FileTransferProgress]>('progress');
+  readonly ready = new Listeners<[]>('ready');
+  isRestricted = false;
+  readonly #download = new DownloadResume(
+    this.progress.tell,
+    (path) => void discardPartial(path).catch(() => {}),
+  );
+  readonly #upload = new UploadResume(this.progress.tell);
+  #link: FileLink | null = null;
+  #isInBackground = false;
+  #hasLeft = false;
+
+  get engine(): FileTransferChannel | null {
+    return this.#link?.isClosed === false ? this.#link.engine : null;
+  }
+
+  /** Gives the client of a new connection's "file" channel. */
+  serve(channel: DataChannel, hostId: string): FileLink {
+    const link: FileLink = new FileLink(channel, hostId, createMobileFileInvoke(), {
+      onOpen: () => {
+        this.ready.tell();
+        this.#tryResumes();
+      },
+      onProgress: (line) => this.#hear(line, link),
+      onPartial: (partial) => {
+        // The last bytes reach the disk after the cut: by then the user may have left, or the next
+        // channel may be open.
+        if (this.#hasLeft) return void discardPartial(partial.path).catch(() => {});
+        this.#download.remember(partial, link);
+        this.#tryResumes();
+      },
+      onSendInterrupted: (intent) => this.#upload.remember(intent, link),
+      isLocallyRestricted: () => this.isRestricted,
+    });
+    this.#link = link;
+    this.#hasLeft = false;
+    if (this.#isInBackground) link.engine.onAppBackground();
+    return link;
+  }
+
+  setInBackground(isInBackground: boolean): void {
+    this.#isInBackground = isInBackground;
+    if (isInBackground) this.engine?.onAppBackground();
+    else this.engine?.onAppForeground();
+  }
+
+  /** Gives whether a transfer was waiting. */
+  cancelResume(): boolean {
+    return this.#upload.cancel() || this.#download.cancel();
+  }
+
+  /** Nothing will go on. Called before the channel closes, so that the host too drops its part. */
+  leave(): void {
+    this.#hasLeft = true;
+    this.engine?.cancel();
+    this.#upload.reset();
+    this.#download.reset();
+  }
+
+  #hear(line: FileTransferProgress, link: FileLink): void {
+    const wasCut = line.status === 'failed' && (link.isClosed || line.error === RECV_STALL_ERROR);
+    if (line.direction === 'upload') {
+      const isRemembered = line.status === 'failed' && link.isClosed;
+      if (!isRemembered) this.#upload.note(line);
+      this.progress.tell(isRemembered ? this.#upload.markCut(line) : line);
+    } else {
+      this.progress.tell(line);
+      if (line.status !== 'active' && !wasCut) {
+        this.#download.settle(line, line.error !== RESUME_MISMATCH_ERROR);
+      }
+    }
+    if (line.status !== 'active') queueMicrotask(() => this.#tryResumes());
+  }
+
+  #tryResumes(): void {
+    for (const resume of [this.#download, this.#upload]) {
+      if (this.#link?.isFree) resume.tryOn(this.#link);
+    }
+  }
+}
