@@ -15,6 +15,7 @@ import { useStation } from '#/station/stationStore';
 import { useTechnicianSession } from '#/station/technicianSession';
 import { useTechnicianSessionGuards } from '#/station/useTechnicianSessionGuards';
 import { AppStatusBar } from '#/ui/AppStatusBar';
+import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { useColors } from '#/ui/theme';
 import { BelowBanner } from '#/ui/topInset';
 import { deduceAppMode } from './appMode';
@@ -46,6 +47,7 @@ export function Shell() {
   const technicianActive = technician !== null;
   const technicianOnStation = mode === 'clientStation' ? technician : null;
   const [route, go] = useRoute(mode, { authenticated, technicianActive }, isLoading);
+  useSecondTapShield(route.name);
   const showsSession = route.name === 'session';
   const inSession = showsSession || viewerCount > 0;
 

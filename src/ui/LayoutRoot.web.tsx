@@ -4,6 +4,7 @@ import { type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
 import { isLayoutRtl } from '#/platform/window/layoutDirection';
 import { useLanguage } from './rtl';
+import { noteTap, SecondTapShield } from './SecondTapShield';
 
 const PAGE_STYLE = `
 :where(:focus-visible) { outline: 2px solid #3b82f6; outline-offset: 2px; }
@@ -27,6 +28,11 @@ export function LayoutRoot({ children }: { children: ReactNode }) {
   useEffect(() => {
     document.documentElement.lang = language;
   }, [language]);
+  useEffect(() => {
+    const note = ({ clientX, clientY }: PointerEvent) => noteTap(clientX, clientY);
+    window.addEventListener('pointerup', note, true);
+    return () => window.removeEventListener('pointerup', note, true);
+  }, []);
   // react-native-web knows the property, React Native's types don't.
   const direction = { dir: isLayoutRtl() ? 'rtl' : 'ltr' };
   return (
@@ -35,6 +41,7 @@ export function LayoutRoot({ children }: { children: ReactNode }) {
         {PAGE_STYLE}
       </style>
       {children}
+      <SecondTapShield />
     </View>
   );
 }

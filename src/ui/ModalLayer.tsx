@@ -2,6 +2,7 @@
 // button asks it to close.
 import type { ReactNode, RefObject } from 'react';
 import { Modal, type ViewInstance } from 'react-native';
+import { SecondTapShield, useSecondTapShield } from './SecondTapShield';
 
 type ModalLayerProps = {
   visible: boolean;
@@ -14,6 +15,7 @@ type ModalLayerProps = {
 };
 
 export function ModalLayer({ visible, label, onRequestClose, children }: ModalLayerProps) {
+  useSecondTapShield(visible);
   return (
     <Modal
       transparent
@@ -25,6 +27,7 @@ export function ModalLayer({ visible, label, onRequestClose, children }: ModalLa
       onRequestClose={onRequestClose}
     >
       {children}
+      <SecondTapShield />
     </Modal>
   );
 }

@@ -3,6 +3,7 @@
 // returns to where it was.
 import { type ReactNode, type RefObject, useRef } from 'react';
 import { Modal, View, type ViewInstance } from 'react-native';
+import { SecondTapShield, useSecondTapShield } from './SecondTapShield';
 
 type ModalLayerProps = {
   visible: boolean;
@@ -21,6 +22,7 @@ export function ModalLayer({
   firstFocus,
   children,
 }: ModalLayerProps) {
+  useSecondTapShield(visible);
   const layer = useRef<ViewInstance>(null);
   if (!visible) return null;
   return (
@@ -32,6 +34,7 @@ export function ModalLayer({
     >
       <View ref={layer} {...LAYER} style={{ flex: 1, outlineWidth: 0 }}>
         {children}
+        <SecondTapShield />
       </View>
     </Modal>
   );

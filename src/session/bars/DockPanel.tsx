@@ -2,6 +2,7 @@
 import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { space } from '#/ui/theme';
 import { useBackButton } from '#/ui/useBackButton';
 import { useSession } from '../ground/SessionContext';
@@ -23,6 +24,7 @@ export function DockPanel({ name, label, children }: DockPanelProps) {
   const { height } = useWindowDimensions();
   const insets = useSafeAreaInsets();
   const maxHeight = Math.max(120, height - insets.top - insets.bottom - TAKEN_HEIGHT);
+  useSecondTapShield(name);
   useBackButton(() => panels.toggle(name, false));
   return (
     <View role="group" aria-label={label} style={styles.panel}>

@@ -6,6 +6,7 @@ import { Icon, type IconName } from '#/ui/Icon';
 import { IconButton } from '#/ui/IconButton';
 import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
 import { textStartStyle } from '#/ui/rtl';
+import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { font, space } from '#/ui/theme';
 import { useTopInset } from '#/ui/topInset';
 import { useBackButton } from '#/ui/useBackButton';
@@ -35,6 +36,7 @@ export function SidePanel({
 }: SidePanelProps) {
   const insets = useSafeAreaInsets();
   const topInset = useTopInset();
+  useSecondTapShield(true);
   useBackButton(onClose);
   const bottom = insets.bottom + space.md;
   return (
