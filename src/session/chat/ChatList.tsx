@@ -1,6 +1,15 @@
-// The messages, oldest first. Whatever makes the list longer or lower, its end stays in sight.
-import { useRef } from 'react';
-import { ScrollView, type ScrollViewInstance, StyleSheet, Text, View } from 'react-native';
+// The messages, oldest first. Whatever makes the list longer or lower, its end stays in sight. Only the
+// latest are drawn, so that a line costs the same in a chat of any length; earlier ones come as one
+// scrolls up to them.
+import { useEffect, useRef, useState } from 'react';
+import {
+  type NativeScrollEvent,
+  ScrollView,
+  type ScrollViewInstance,
+  StyleSheet,
+  Text,
+  View,
+} from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
 import { font, space } from '#/ui/theme';
@@ -8,13 +17,43 @@ import { sessionColors } from '../ground/sessionTheme';
 import { ChatBubble } from './ChatBubble';
 import type { ChatEntry } from './useChat';
 
+const PAGE = 40;
+/** This near to the top, in points, the next page is drawn. */
+const AHEAD = 300;
+
 export function ChatList({ entries }: { entries: readonly ChatEntry[] }) {
   const t = useTexts();
   const list = useRef<ScrollViewInstance>(null);
   const wasShown = useRef(false);
+  const scrolled = useRef(0);
+  /** How far from the end the reader was when earlier lines were asked for. */
+  const reading = useRef<number | null>(null);
+  const count = entries.length;
+  // A new line leads back to the end, and the earlier pages go.
+  const [asked, setAsked] = useState({ count, pages: 1 });
+  const pages = asked.count === count ? asked.pages : 1;
 
   const showEnd = (animated: boolean) => list.current?.scrollToEnd({ animated });
-  if (entries.length === 0) {
+  // A line that takes the place of one as high leaves the size as it is.
+  useEffect(() => {
+    if (count > PAGE) list.current?.scrollToEnd({ animated: false });
+  }, [count]);
+
+  const onScroll = ({ contentOffset: { y }, contentSize }: NativeScrollEvent) => {
+    const nearsTop = y < scrolled.current && y < AHEAD;
+    scrolled.current = y;
+    if (!nearsTop || reading.current !== null || pages * PAGE >= count) return;
+    reading.current = contentSize.height - y;
+    setAsked({ count, pages: pages + 1 });
+  };
+  const onResize = (height: number) => {
+    if (reading.current === null) showEnd(wasShown.current);
+    else list.current?.scrollTo({ y: height - reading.current, animated: false });
+    reading.current = null;
+    wasShown.current = true;
+  };
+
+  if (count === 0) {
     return (
       <View style={styles.empty}>
         <Icon name="chatbubble-ellipses-outline" size={36} color={sessionColors.faint} />
@@ -26,16 +65,16 @@ export function ChatList({ entries }: { entries: readonly ChatEntry[] }) {
     <ScrollView
       ref={list}
       role="log"
+      testID="chat lines"
       style={styles.list}
       contentContainerStyle={styles.content}
       keyboardShouldPersistTaps="handled"
-      onContentSizeChange={() => {
-        showEnd(wasShown.current);
-        wasShown.current = true;
-      }}
+      scrollEventThrottle={16}
+      onScroll={({ nativeEvent }) => onScroll(nativeEvent)}
+      onContentSizeChange={(_width, height) => onResize(height)}
       onLayout={() => showEnd(false)}
     >
-      {entries.map((entry) => (
+      {entries.slice(-pages * PAGE).map((entry) => (
         <ChatBubble key={entry.id} {...entry} />
       ))}
     </ScrollView>

@@ -61,3 +61,22 @@ test('without a connection the draft can only be read', async () => {
   expect(line().props).toMatchObject({ value: 'One moment', readOnly: true });
   expect(sendButton()).toBeDisabled();
 });
+
+test('a long chat draws its latest lines, and earlier ones for whoever scrolls up to them', async () => {
+  const session = await connected();
+  await press('More');
+  await press('Chat');
+  await session.say(
+    ...Array.from({ length: 100 }, (_, n) => ({ type: 'chat', text: `line ${n}` })),
+  );
+  const drawn = () => screen.getAllByText(/^line /).length;
+  expect(drawn()).toBe(40);
+  for (const y of [2000, 100]) {
+    await fireEvent.scroll(screen.getByTestId('chat lines'), {
+      nativeEvent: { contentOffset: { y }, contentSize: { height: 2600 } },
+    });
+  }
+  expect(drawn()).toBe(80);
+  await session.say({ type: 'chat', text: 'line 100' });
+  expect(drawn()).toBe(40);
+});
