@@ -1,6 +1,7 @@
 // The whole screen on a phone, with a remote device that does what it is told.
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { DeviceEventEmitter } from 'react-native';
+import type { MediaStream } from '#/platform/webrtc/webrtc';
 import { SettingsProvider } from '#/settings/SettingsProvider';
 import { DialogHost } from '#/ui/dialogs/DialogHost';
 import { FakeService } from '../../tests/unit/FakeService';
@@ -60,6 +61,15 @@ async function openSession() {
   await settle(1000);
   hid.sent.length = 0;
   return { ...opened, socket, peer, hid, sent: () => hid.sent.splice(0) };
+}
+
+async function showImage(peer: FakePeer | undefined, ...image: number[]) {
+  const frame = new Uint8Array(12 + image.length);
+  new DataView(frame.buffer).setUint32(4, 1920, true);
+  new DataView(frame.buffer).setUint32(8, 1080, true);
+  frame.set(image, 12);
+  await act(() => peer?.channel('video').emit('message', frame.buffer));
+  await settle(17);
 }
 
 const CTRL_DOWN = { type: 'hid', kind: 'key_down', keyCode: 17 };
@@ -134,20 +144,47 @@ test('leaving releases what is held, ends the session once, and hears nothing mo
 
 test('the picture appears with the first image that can be read', async () => {
   const { peer } = await openSession();
-  const show = async (...image: number[]) => {
-    const frame = new Uint8Array(12 + image.length);
-    new DataView(frame.buffer).setUint32(4, 1920, true);
-    new DataView(frame.buffer).setUint32(8, 1080, true);
-    frame.set(image, 12);
-    await act(() => peer.channel('video').emit('message', frame.buffer));
-    await settle(17);
-  };
-  await show(1, 2, 3);
+  await showImage(peer, 1, 2, 3);
   expect(screen.queryByTestId('drawn frame')).toBeNull();
   expect(screen.getByTestId('waiting for the picture')).toBeOnTheScreen();
-  await show(0xff, 0xd8, 0xff);
+  await showImage(peer, 0xff, 0xd8, 0xff);
   expect(screen.getByTestId('drawn frame')).toBeOnTheScreen();
   expect(screen.queryByTestId('waiting for the picture')).toBeNull();
+});
+
+test('a host that comes back with images in place of a track is seen', async () => {
+  const { peer, hid } = await openSession();
+  const stream = { toURL: () => 'stream' } as MediaStream;
+  await act(() => peer.emit('track', { track: { kind: 'video' }, streams: [stream] }));
+  await act(() => hid.close());
+  await settle(6000);
+  await showImage(mockPeers[1], 0xff, 0xd8, 0xff);
+  expect(screen.getByTestId('drawn frame')).toBeOnTheScreen();
+});
+
+test('a key that was let go into a dead link is let go on the next one', async () => {
+  const { peer } = await openSession();
+  await press('System');
+  await press('Ctrl');
+  await settle(1000);
+  await press('Ctrl');
+  await settle(5000);
+  await act(() => peer.become('disconnected'));
+  await settle(11_000);
+  const next = mockPeers[1]?.channel('hid');
+  await act(() => next?.emit('open'));
+  expect(next?.sent).toContainEqual(CTRL_UP);
+});
+
+test('a mouse that is unplugged lets go of its button', async () => {
+  const { sent } = await openSession();
+  const attach = (hasMouse: boolean) =>
+    act(() => DeviceEventEmitter.emit('ZQRHardwareInputDevices', { hasKeyboard: false, hasMouse }));
+  await attach(true);
+  DeviceEventEmitter.emit('ZQRHardwareMouse', { type: 'button', button: 'Middle', pressed: true });
+  sent();
+  await attach(false);
+  expect(sent()).toEqual([{ type: 'hid', kind: 'mouse_up', button: 'Middle' }]);
 });
 
 test('an attached keyboard types on the remote machine, but not what the app itself asks for', async () => {

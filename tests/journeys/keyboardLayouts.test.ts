@@ -17,3 +17,20 @@ for (const [layout, press, messages] of [
     await expect.poll(keys).toEqual(messages);
   });
 }
+
+test('a dead key of the browser’s own layout types nothing but its letter', async ({
+  page,
+  computer,
+}) => {
+  await openSession(page, 'mouseAndKeyboard');
+  const browser = await page.context().newCDPSession(page);
+  for (const [code, key] of [
+    ['BracketLeft', 'Dead'],
+    ['KeyE', 'ê'],
+  ] as const) {
+    await browser.send('Input.dispatchKeyEvent', { type: 'keyDown', code, key });
+    await browser.send('Input.dispatchKeyEvent', { type: 'keyUp', code, key });
+  }
+  await expect.poll(() => heard(computer, 'hid')).toContainEqual(typed('ê'));
+  expect(await heard(computer, 'hid')).not.toContainEqual(down(219));
+});

@@ -8,6 +8,7 @@ import {
   META_CTRL_ON,
   META_META_ON,
   META_SHIFT_ON,
+  UNKNOWN_DEAD_KEY,
 } from './hardwareEvents';
 
 // Android's key codes, in runs that begin with the given one, by the browser's names of the keys.
@@ -101,6 +102,7 @@ function metaStateOf(event: KeyboardEvent, held: ReadonlySet<string>): number {
 
 /** A page is told that a key is dead, but not its accent: the layouts of the app's settings know it. */
 function unicodeCharOf(key: string): number {
+  if (key === 'Dead') return UNKNOWN_DEAD_KEY;
   const [character, ...more] = key;
   return character && more.length === 0 ? (character.codePointAt(0) ?? 0) : 0;
 }

@@ -19,6 +19,9 @@ export type HardwareMouseEvent =
   /** In notches, positive away from the user. */
   | { type: 'wheel'; scroll: number };
 
+/** The `unicodeChar` of a dead key whose accent is not told: the next character brings it along. */
+export const UNKNOWN_DEAD_KEY = -0x8000_0000;
+
 // The bits of `metaState`.
 export const META_SHIFT_ON = 1;
 export const META_ALT_ON = 2;

@@ -12,29 +12,21 @@ import { useDuties } from './DutiesContext';
 import { ToolButton } from './ToolButton';
 import type { Tool } from './useTools';
 
-type BottomBarProps = {
-  quickTools: readonly Tool[];
-  /** Nothing is left to do but to leave. */
-  isOver: boolean;
-};
+type BottomBarProps = { quickTools: readonly Tool[] };
 
-export function BottomBar({ quickTools, isOver }: BottomBarProps) {
+export function BottomBar({ quickTools }: BottomBarProps) {
   const t = useTexts();
   const { quit } = useSession();
   return (
     <View style={styles.bar}>
-      {!isOver && (
-        <>
-          <Tools quickTools={quickTools} />
-          <View style={styles.divider} />
-        </>
-      )}
+      <Tools quickTools={quickTools} />
+      <View style={styles.divider} />
       <ToolButton icon="power" label={t('session.toolQuit')} danger onPress={quit} />
     </View>
   );
 }
 
-function Tools({ quickTools }: Pick<BottomBarProps, 'quickTools'>) {
+function Tools({ quickTools }: BottomBarProps) {
   const t = useTexts();
   const { panels } = useSession();
   const { settings, updateSettings } = useSettings();

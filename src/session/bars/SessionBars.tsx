@@ -39,14 +39,18 @@ export function SessionBars() {
   const { recorder, reboot, unlock } = useDuties();
   const quality = useLinkQuality();
   const tools = useTools();
-  const [wantsBars, setWantsBars] = useState(true);
+  const [toolbarVisible, setToolbarVisible] = useState(true);
 
   // The way out of a session that is over must be in sight.
   const isOver = isSessionOver(situation);
-  const toolbarVisible = wantsBars || isOver;
+  const [wasOver, setWasOver] = useState(isOver);
+  if (isOver !== wasOver) {
+    setWasOver(isOver);
+    setToolbarVisible(true);
+  }
   const keyboardVisible = panels.isOpen('keyboard');
   const topBarVisible = sessionTopBarVisible({ ...window, toolbarVisible, keyboardVisible });
-  const panel = isOver ? undefined : PANELS.find((name) => panels.isOpen(name));
+  const panel = PANELS.find((name) => panels.isOpen(name));
   const quickTools = tools.filter(({ isQuick }) => isQuick && width >= WIDE);
 
   const gap = window.height < LOW ? 6 : 12;
@@ -87,13 +91,13 @@ export function SessionBars() {
         )}
         {panel === 'system' && <SystemPanel />}
         {panel === 'displays' && <DisplayPicker />}
-        {!panel && !isOver && (
-          <BarsTab barsShow={toolbarVisible} onPress={() => setWantsBars(!wantsBars)} />
+        {!panel && (
+          <BarsTab barsShow={toolbarVisible} onPress={() => setToolbarVisible(!toolbarVisible)} />
         )}
-        {toolbarVisible && <BottomBar quickTools={quickTools} isOver={isOver} />}
+        {toolbarVisible && <BottomBar quickTools={quickTools} />}
       </View>
-      {!isOver && <RebootDialog reboot={reboot} />}
-      {!isOver && <UnlockDialog unlock={unlock} />}
+      <RebootDialog reboot={reboot} />
+      <UnlockDialog unlock={unlock} />
     </>
   );
 }

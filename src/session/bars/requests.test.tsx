@@ -100,5 +100,20 @@ test('a program that asks for an administrator is answered, once the viewer is s
     { type: 'hid', kind: 'decline_uac' },
   ]);
   await session.say({ type: 'approve_uac_result', ok: false, reason: 'prompt_hidden' });
-  expect(screen.getByText(/minimized in the remote taskbar/)).toBeTruthy();
+  expect(screen.getByText(/minimized in the host's taskbar/)).toBeTruthy();
+});
+
+type Connected = Awaited<ReturnType<typeof connected>>;
+const PROMPT = { type: 'secure_active', active: true };
+
+test.each<[string, (session: Connected) => Promise<void>]>([
+  ['another takes its place', (session) => session.say({ ...PROMPT, active: false }, PROMPT)],
+  ['the connection is lost', (session) => session.drop()],
+  ['the host ends the session', (session) => session.say({ type: 'session_ended_by_host' })],
+])('the question goes with its prompt when %s', async (_why, happen) => {
+  const session = await connected(PROMPT);
+  await press('Approve UAC');
+  await happen(session);
+  expect(screen.queryByRole('button', { name: 'Approve' })).toBeNull();
+  expect(session.heard('hid')).toEqual([]);
 });

@@ -5,6 +5,7 @@ import { useSettings } from '#/settings/SettingsProvider';
 import type { IconName } from '#/ui/Icon';
 import { usePaste } from '../clipboard/usePaste';
 import { useConnection } from '../connection/ConnectionContext';
+import { isSessionOver } from '../connection/sessionSituation';
 import { isZoomed } from '../geometry/zoom';
 import { useHostFacts } from '../ground/HostFacts';
 import { safetyCodeOffered } from '../ground/hostAnnouncements';
@@ -37,7 +38,7 @@ export function useTools(): Tool[] {
   const session = useSession();
   const { client, panels, viewport, viewOnly, permLevel, status, showToast } = session;
   const { settings, updateSettings } = useSettings();
-  const { safetyCode } = useConnection();
+  const { safetyCode, situation } = useConnection();
   const facts = useHostFacts();
   const { microphone, blackScreen, recorder, reboot, unlock, guard } = useDuties();
   const paste = usePaste();
@@ -46,6 +47,8 @@ export function useTools(): Tool[] {
   const zoomed = useSyncExternalStore(viewport.zoom.subscribe, () => isZoomed(viewport.zoom.get()));
 
   const isConnected = status === 'connected';
+  // Every tool stays then. Those that only ask something of the host have nobody to ask.
+  const isOver = isSessionOver(situation);
   const isComputer = facts.platform !== 'android';
   const restricted = permLevel !== 'full';
   const filesBlocked = isFilesBlocked(session);
@@ -113,6 +116,7 @@ export function useTools(): Tool[] {
       label: 'session.toolMic',
       icon: microphone.isOn ? 'mic' : 'mic-off-outline',
       active: microphone.isOn,
+      disabled: isOver,
       isQuick: true,
       onPress: microphone.toggle,
     },
@@ -120,6 +124,7 @@ export function useTools(): Tool[] {
       label: 'session.toolBlackScreen',
       icon: blackScreen.isOn ? 'eye-off' : 'eye-off-outline',
       active: blackScreen.isOn,
+      disabled: isOver,
       dimmed: blackScreen.unavailable !== null,
       onPress: blackScreen.toggle,
     },
@@ -127,6 +132,7 @@ export function useTools(): Tool[] {
       label: 'session.toolTorch',
       icon: facts.torchOn ? 'flashlight' : 'flashlight-outline',
       active: facts.torchOn,
+      disabled: isOver,
       onPress: () => client?.sendTorch(!facts.torchOn),
     },
     {
@@ -145,12 +151,14 @@ export function useTools(): Tool[] {
       label: 'liveStats.button',
       icon: 'speedometer-outline',
       active: panels.isOpen('liveStats'),
+      disabled: isOver,
       onPress: () => panels.toggle('liveStats'),
     },
     {
       label: 'quality.hud.button',
       icon: 'cellular-outline',
       active: panels.isOpen('qualityHud'),
+      disabled: isOver,
       onPress: () => panels.toggle('qualityHud'),
     },
     facts.rebootCapable &&
@@ -168,6 +176,7 @@ export function useTools(): Tool[] {
     {
       label: 'session.toolPaste',
       icon: 'clipboard-outline',
+      disabled: isOver,
       dimmed: filesBlocked || atSignIn,
       isQuick: true,
       onPress: unlessBlocked('clipboard', paste),
@@ -176,6 +185,7 @@ export function useTools(): Tool[] {
       label: 'session.toolDisplay',
       icon: 'tv-outline',
       active: panels.isOpen('displays'),
+      disabled: isOver,
       isQuick: true,
       onPress: () => {
         panels.toggle('displays');

@@ -27,6 +27,15 @@ test('a host that ends the session is believed at once', async () => {
   expect(screen.getByRole('button', { name: 'Quit' })).toBeTruthy();
 });
 
+test('what was said can still be read when the session is over', async () => {
+  const session = await openSession();
+  await session.letIn({ type: 'chat', text: 'Back at two' }, { type: 'session_ended_by_host' });
+  await press('More');
+  expect(screen.getByRole('button', { name: 'Black screen' })).toBeDisabled();
+  await press('Chat');
+  expect(screen.getByText('Back at two')).toBeTruthy();
+});
+
 test('an unverified address can be written to again, and taken up once it is verified', async () => {
   const session = await openSession();
   await session.ask();

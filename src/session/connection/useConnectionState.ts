@@ -46,8 +46,7 @@ export function useConnectionState(
     errorDetail: null,
   });
   const { waits, connectedSince, connections } = progress;
-  // A host that ends the session says so before its line goes. From then on it is over: nothing leaves
-  // any more, whatever the line still pretends.
+  // A session that has a reason for its end keeps it, whatever the server says afterwards.
   const status = end.errorKey ? 'failed' : progress.status;
   const safetyCode = useSafetyCode(client, status === 'connected' ? connections : 0);
 

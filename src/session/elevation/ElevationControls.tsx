@@ -11,7 +11,7 @@ import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 
 export function ElevationControls() {
   const t = useTexts();
-  const { client, secureDesktop, forwardHid, showToast } = useSession();
+  const { client, status, secureDesktop, forwardHid, showToast } = useSession();
   const until = useLifetime();
 
   const explain = useEffectEvent((reason: Parameters<typeof approveUacFailureKey>[0]) =>
@@ -23,16 +23,25 @@ export function ElevationControls() {
   );
 
   const approve = async () => {
+    // The question is about the prompt that shows now. After any news it may be another one.
+    const prompt = new AbortController();
+    const withdraw = () => prompt.abort();
+    const watches = [
+      client?.onSecureActive.listen(withdraw),
+      client?.onStateChange.listen(withdraw),
+    ];
     const isSure = await confirmDialog({
       title: t('session.uacApproveConfirmTitle'),
       message: t('session.uacApproveConfirmBody'),
       action: t('session.uacApproveConfirm'),
-      until,
+      until: AbortSignal.any([until, prompt.signal]),
     });
+    for (const stop of watches) stop?.();
     if (isSure) forwardHid({ kind: 'approve_uac' });
   };
 
-  if (!secureDesktop) return null;
+  // An answer that waited for the link could meet a later prompt.
+  if (!secureDesktop || status !== 'connected') return null;
   return (
     <View style={styles.controls}>
       <Text style={styles.badge}>{t('session.uacBadge')}</Text>

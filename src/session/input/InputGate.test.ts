@@ -1,4 +1,5 @@
 import type { HidInput } from '#/webrtc/channels/hidMessages';
+import { holdClock } from '../../../tests/unit/holdClock';
 import { InputGate } from './InputGate';
 
 const CTRL: HidInput = { kind: 'key_down', keyCode: 17 };
@@ -6,9 +7,12 @@ const CTRL_UP: HidInput = { kind: 'key_up', keyCode: 17 };
 const PRESS: HidInput = { kind: 'mouse_down', button: 'Left' };
 const LIFT: HidInput = { kind: 'mouse_up', button: 'Left' };
 
+holdClock();
+
 function gate() {
   const sent: HidInput[] = [];
   const made = new InputGate((input) => sent.push(input));
+  made.setStatus('connected');
   made.setOpen(true);
   return { gate: made, sent };
 }
@@ -37,4 +41,30 @@ test('what was down when the channel closed is released when it opens again', ()
   sent.splice(0);
   input.setOpen(true);
   expect(sent).toEqual([CTRL_UP]);
+});
+
+test.each([
+  ['just before the loss showed', 500, 5000, [LIFT]],
+  ['long before', 500, 60_000, []],
+  ['in one go with its press', 0, 5000, []],
+])('the next channel and a button that was let go %s', (_when, heldMs, beforeLossMs, again) => {
+  const { gate: input, sent } = gate();
+  input.forward(PRESS);
+  jest.advanceTimersByTime(heldMs);
+  input.forward(LIFT);
+  jest.advanceTimersByTime(beforeLossMs);
+  input.setStatus('reconnecting');
+  jest.advanceTimersByTime(120_000);
+  input.setOpen(false);
+  sent.splice(0);
+  input.setStatus('connected');
+  input.setOpen(true);
+  expect(sent).toEqual(again);
+});
+
+test('nothing leaves a session that is over, though its channel is still there', () => {
+  const { gate: input, sent } = gate();
+  input.setStatus('failed');
+  input.forward({ kind: 'approve_uac' });
+  expect(sent).toEqual([]);
 });

@@ -1,28 +1,57 @@
 // The one door through which keys and pointer leave for the remote machine. It knows what is down
 // there, so that nothing stays pressed when the viewer stops, or was cut off, halfway.
+import type { ConnectionStatus } from '#/webrtc/CallbackSlots';
 import type { HidInput } from '#/webrtc/channels/hidMessages';
+
+/** For this long a link may be dead before it shows, and still take what it is given. */
+const UNNOTICED_MS = 15_000;
+/** A press and its release that leave this close together arrive together, or not at all. */
+const TOGETHER_MS = 10;
+
+/** The release of a key, by its code, or of a button, by its name, in the order of the presses. */
+type Releases = Map<number | string, { release: HidInput; at: number }>;
 
 export class InputGate {
   readonly #send: (input: HidInput) => void;
-  /** The release that each pressed key and button still needs, in the order of the presses. */
-  readonly #releases = new Map<number | string, HidInput>();
-  #isOpen = false;
+  /** What is down, and since when. */
+  readonly #held: Releases = new Map();
+  /** What was let go on this channel, and when. */
+  readonly #letGo: Releases = new Map();
+  #status: ConnectionStatus['status'] = 'connecting';
+  /** When the link was found to be down, until it is up again. */
+  #lostAt: number | null = null;
+  #hasChannel = false;
   #viewOnly = false;
 
   constructor(send: (input: HidInput) => void) {
     this.#send = send;
   }
 
+  /** Whether what is given now will arrive, for all that anybody knows. */
+  get delivers(): boolean {
+    return this.#isOpen && !this.#viewOnly && this.#status === 'connected';
+  }
+
   readonly forward = (input: HidInput): void => {
-    if (!this.#isOpen || this.#viewOnly) return;
-    this.#remember(input);
-    this.#send(input);
+    if (this.#isOpen && !this.#viewOnly) this.#pass(input);
   };
 
-  /** Follows the control channel. What was down when it closed is released when it opens again. */
+  setStatus(status: ConnectionStatus['status']): void {
+    this.#status = status;
+    // A channel that has outlived the loss makes up for it by itself.
+    this.#lostAt = status === 'connected' ? null : (this.#lostAt ?? Date.now());
+  }
+
+  /** Follows the control channel. What may be down when it closes is released when it opens again. */
   setOpen(open: boolean): void {
-    this.#isOpen = open;
-    if (open) this.releaseAll();
+    this.#hasChannel = open;
+    if (open) {
+      this.releaseAll();
+      return;
+    }
+    const lastSure = (this.#lostAt ?? Date.now()) - UNNOTICED_MS;
+    for (const [name, entry] of this.#letGo) if (entry.at > lastSure) this.#held.set(name, entry);
+    this.#letGo.clear();
   }
 
   setViewOnly(on: boolean): void {
@@ -32,20 +61,32 @@ export class InputGate {
 
   releaseAll(): void {
     if (!this.#isOpen) return;
-    for (const release of this.#releases.values()) this.#send(release);
-    this.#releases.clear();
+    for (const { release } of [...this.#held.values()]) this.#pass(release);
   }
 
-  #remember(input: HidInput): void {
+  get #isOpen(): boolean {
+    return this.#hasChannel && this.#status !== 'failed' && this.#status !== 'disconnected';
+  }
+
+  #pass(input: HidInput): void {
     if ('keyCode' in input) {
       const { kind, keyCode } = input;
-      if (kind === 'key_up') this.#releases.delete(keyCode);
-      else if (!this.#releases.has(keyCode))
-        this.#releases.set(keyCode, { kind: 'key_up', keyCode });
+      this.#remember(keyCode, kind === 'key_down', { kind: 'key_up', keyCode });
     } else if ('button' in input) {
       const { kind, button } = input;
-      if (kind === 'mouse_up') this.#releases.delete(button);
-      else this.#releases.set(button, { kind: 'mouse_up', button });
+      this.#remember(button, kind === 'mouse_down', { kind: 'mouse_up', button });
+    }
+    this.#send(input);
+  }
+
+  #remember(name: number | string, isPress: boolean, release: HidInput): void {
+    const held = this.#held.get(name);
+    const at = Date.now();
+    if (isPress) {
+      this.#held.set(name, held ?? { release, at });
+    } else if (held) {
+      this.#held.delete(name);
+      if (at - held.at > TOGETHER_MS) this.#letGo.set(name, { release, at });
     }
   }
 }

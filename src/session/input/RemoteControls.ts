@@ -3,6 +3,7 @@
 import { Vibration } from 'react-native';
 import { Store } from '#/common/Store';
 import { type AppSettings, DEFAULT_SETTINGS } from '#/settings/settingsRecord';
+import type { ConnectionStatus } from '#/webrtc/CallbackSlots';
 import type { HidInput } from '#/webrtc/channels/hidMessages';
 import { Viewport } from '../geometry/Viewport';
 import { HardwareKeyTranslator } from '../keys/HardwareKeyTranslator';
@@ -45,6 +46,13 @@ export class RemoteControls {
   /** Sends one input, unless the viewer only watches. */
   readonly forward = (input: HidInput): void => this.#gate.forward(input);
 
+  /** Sends all of it if it can arrive, else none; gives which. */
+  readonly deliver = (inputs: HidInput[]): boolean => {
+    if (!this.#gate.delivers) return false;
+    for (const input of inputs) this.forward(input);
+    return true;
+  };
+
   setClient(client: InputSender | null): void {
     this.#client = client;
   }
@@ -52,6 +60,12 @@ export class RemoteControls {
   setSettings(settings: AppSettings): void {
     this.#settings = settings;
     this.viewport.setFit(settings.videoFit);
+  }
+
+  setStatus(status: ConnectionStatus['status']): void {
+    this.#gate.setStatus(status);
+    // Only a session that is up hears of the mouse.
+    if (status !== 'connected') this.pointer.releaseMouse();
   }
 
   /** Follows the control channel. What was held when it closed is not held any more. */

@@ -55,6 +55,7 @@ export class RemotePointer implements TouchGestureListener {
   readonly #holdTimer = new Timer();
   /** The button is down for the whole of a drag. */
   #dragging = false;
+  readonly #mouseButtons = new Set<string>();
 
   #pinchScale = 1;
   #pinching = false;
@@ -143,8 +144,13 @@ export class RemotePointer implements TouchGestureListener {
         break;
       }
       case 'button':
-        if (event.pressed) this.#press(event.button);
-        else this.#send({ kind: 'mouse_up', button: event.button });
+        if (event.pressed) {
+          this.#mouseButtons.add(event.button);
+          this.#press(event.button);
+        } else {
+          this.#mouseButtons.delete(event.button);
+          this.#send({ kind: 'mouse_up', button: event.button });
+        }
         break;
       case 'wheel': {
         const delta = wheelToDelta(event.scroll);
@@ -158,6 +164,12 @@ export class RemotePointer implements TouchGestureListener {
     this.#endDrag();
     this.#stepHold({ type: 'touchUp' });
     this.#hold = INITIAL_DRAG_HOLD_STATE;
+  }
+
+  /** Lets go of the buttons of a mouse that will not tell of their release. */
+  releaseMouse(): void {
+    for (const button of this.#mouseButtons) this.#send({ kind: 'mouse_up', button });
+    this.#mouseButtons.clear();
   }
 
   #stepHold(event: DragHoldEvent): DragHoldAction {
@@ -203,10 +215,12 @@ export class RemotePointer implements TouchGestureListener {
     this.#viewport.follow(place);
   }
 
-  /** The pointer starts in the middle of the remote screen. */
+  /** The pointer starts in the middle of the remote screen, and stays on one that becomes smaller. */
   #whereItIs(): Point | null {
     const frame = this.#viewport.frame.get();
-    if (frame) this.#place ??= { x: Math.round(frame.w / 2), y: Math.round(frame.h / 2) };
+    if (!frame) return null;
+    const middle = { x: Math.round(frame.w / 2), y: Math.round(frame.h / 2) };
+    this.#place = clampToFrame(this.#place ?? middle, { frame });
     return this.#place;
   }
 

@@ -313,3 +313,12 @@ describe('a real mouse', () => {
     expect(viewport.zoom.get().scale).toBe(2);
   });
 });
+
+test('a click stays on a screen that has become smaller', () => {
+  const { sent, viewport, tap } = picture();
+  tap();
+  viewport.setFrame(800, 600);
+  jest.advanceTimersByTime(1000);
+  tap();
+  expect(sent).toEqual([...CLICK, 'to 799,540', 'Left down', 'Left up']);
+});

@@ -10,7 +10,9 @@ export function usePointing(
 ): void {
   useEffect(() => HardwareInput.onMouse((event) => controls.pointer.onMouse(event)), [controls]);
   useEffect(() => {
-    if (hardwareMouse) controls.pointer.release();
+    if (!hardwareMouse) return;
+    controls.pointer.release();
+    return () => controls.pointer.releaseMouse();
   }, [controls, hardwareMouse]);
   useEffect(() => {
     controls.gestures.allow(allowedGestures({ hardwareMouse, annotating }));

@@ -16,6 +16,7 @@ export function useRemoteControls(controls: RemoteControls, client: WebRTCClient
       controls.setOpen(open);
       setHidOpen(open);
     });
+    return client?.onStateChange.listen(({ status }) => controls.setStatus(status));
   }, [controls, client]);
 
   return hidOpen;

@@ -40,7 +40,8 @@ type SessionComposerBarProps = {
   compact: boolean;
   inputRef: Ref<TextInputInstance>;
   onToggle: () => void;
-  onHid: (inputs: HidInput[]) => void;
+  /** Gives whether they left. */
+  onHid: (inputs: HidInput[]) => boolean;
   onHeight: (height: number) => void;
 };
 
@@ -107,9 +108,9 @@ function ComposerLine({ inputRef, compact, onHid }: ComposerLineProps) {
   const maxHeight = (compact ? LINES_COMPACT : LINES) * LINE_HEIGHT * fontScale + 2 * space.sm;
 
   const take = ({ state: next, action }: ComposerStep) => {
-    setState(next);
     const inputs = composerHidMessages(action);
-    if (inputs.length > 0) onHid(inputs);
+    // A line that could not leave stays.
+    if (inputs.length === 0 || onHid(inputs)) setState(next);
   };
   const submit = () => take(composerSubmit(state, Date.now()));
 

@@ -2,9 +2,11 @@
 import { useEffect, useRef } from 'react';
 import type { TextInputInstance } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTexts } from '#/i18n/i18n';
 import { ScreenRecord } from '#/platform/capture/ScreenRecord';
 import { holdTypingFocus } from '#/platform/input/typingFocus';
 import { useSettings } from '#/settings/SettingsProvider';
+import type { HidInput } from '#/webrtc/channels/hidMessages';
 import type { ViewSize } from '../geometry/pictureRect';
 import { useSession } from '../ground/SessionContext';
 import type { RemoteControls } from '../input/RemoteControls';
@@ -26,7 +28,8 @@ type SoftKeyboardInputProps = {
 export function SoftKeyboardInput({ keyboard, controls, screen }: SoftKeyboardInputProps) {
   const { mode, height, setComposerHeight } = keyboard;
   const { settings, updateSettings } = useSettings();
-  const { bars } = useSession();
+  const t = useTexts();
+  const { bars, viewOnly, showToast } = useSession();
   const { bottom: bottomInset } = useSafeAreaInsets();
   const capture = useRef<TextInputInstance>(null);
   const composer = useRef<TextInputInstance>(null);
@@ -47,6 +50,12 @@ export function SoftKeyboardInput({ keyboard, controls, screen }: SoftKeyboardIn
     };
   }, []);
 
+  const deliver = (inputs: HidInput[]) => {
+    const hasLeft = controls.deliver(inputs);
+    if (!hasLeft) showToast(t(viewOnly ? 'session.viewOnlyActive' : 'errors.network'), 'problem');
+    return hasLeft;
+  };
+
   const layout = sessionComposerLayout({ ...screen, keyboardHeight: height, bottomInset });
   return (
     <>
@@ -59,7 +68,7 @@ export function SoftKeyboardInput({ keyboard, controls, screen }: SoftKeyboardIn
         forcedDirect={mode === 'direct' && settings.keyboardInputMode === 'suggestions'}
         inputRef={composer}
         onToggle={() => updateSettings({ keyboardInputMode: nextKeyboardInputMode(mode) })}
-        onHid={(inputs) => inputs.forEach(controls.forward)}
+        onHid={deliver}
         onHeight={setComposerHeight}
       />
     </>

@@ -32,12 +32,17 @@ export function composerTextChange(
   newText: string,
   now: number,
 ): ComposerStep {
-  // The return key, typed into a field of several lines.
-  if (newText === `${state.text}\n`) return composerSubmit(state, now);
+  if (isReturnKey(state.text, newText)) return composerSubmit(state, now);
   const text = newText.replace(/\n$/, '');
   const isDeletion = text.length < state.text.length;
   const lastLocalDeleteAt = isDeletion ? now : state.lastLocalDeleteAt;
   return { state: { ...state, text, lastLocalDeleteAt }, action: NOTHING };
+}
+
+/** Typed into a field of several lines, it adds a line break wherever the caret is. */
+function isReturnKey(before: string, after: string): boolean {
+  const withoutBreaks = (text: string) => text.replaceAll('\n', '');
+  return after.length === before.length + 1 && withoutBreaks(after) === withoutBreaks(before);
 }
 
 export function composerSubmit(state: ComposerState, now: number): ComposerStep {

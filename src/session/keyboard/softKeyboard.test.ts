@@ -68,6 +68,7 @@ describe('the composer', () => {
 
   test('the return key sends; a pasted line end is dropped', () => {
     expect(play([0, { write: 'hi' }], [1, { write: 'hi\n' }])[1]).toEqual(type('hi'));
+    expect(play([0, { write: 'hi' }], [1, { write: 'h\ni' }])[1]).toEqual(type('hi'));
     expect(play([0, { write: 'pasted\n' }], [1, 'send'])).toEqual([[], type('pasted')]);
   });
 

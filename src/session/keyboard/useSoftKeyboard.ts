@@ -52,6 +52,9 @@ export function useSoftKeyboard(
     modifiersActive,
   });
 
+  // The screen before may have left it open.
+  useEffect(() => void ScreenRecord.forceHideKeyboard(), []);
+
   const close = useEffectEvent(() => panels.toggle('keyboard', false));
   useEffect(() => {
     if (isAttached && isOpen) close();

@@ -3,6 +3,7 @@ import {
   type HardwareKeyEvent,
   META_CAPS_LOCK_ON,
   META_SHIFT_ON,
+  UNKNOWN_DEAD_KEY,
 } from '#/platform/input/hardwareEvents';
 import type { PhysicalKeyboardLayout } from '#/settings/settingsRecord';
 import { androidKeyCodeToEKey, isAltGr } from './androidKeys';
@@ -39,7 +40,7 @@ export function resolveChar(
 
 function resolveUnicode(code: number): KeyResolution {
   if (code < 0) {
-    const accent = String.fromCodePoint(code & ACCENT_BITS);
+    const accent = code === UNKNOWN_DEAD_KEY ? '' : String.fromCodePoint(code & ACCENT_BITS);
     return { kind: 'dead', accent: ACCENTS.get(accent) ?? accent };
   }
   return code >= 32 && code !== 127 ? { kind: 'char', char: String.fromCodePoint(code) } : NOTHING;

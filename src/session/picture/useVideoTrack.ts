@@ -8,6 +8,7 @@ export function useVideoTrack(client: WebRTCClient | null, viewport: Viewport): 
   const [stream, setStream] = useState<MediaStream | null>(null);
   useEffect(() => {
     client?.onRemoteVideoTrack(setStream);
+    client?.onRemoteVideoTrackEnded(() => setStream(null));
     // A stream does not tell the size of the screen that it shows.
     client?.onScreenInfo((width, height) => viewport.setFrame(width, height));
   }, [client, viewport]);

@@ -55,14 +55,14 @@ test('a password that could not leave is not called sent', async () => {
   expect(screen.getByText('Connection error. Check your network.')).toBeTruthy();
 });
 
-test('the next connection brings back the tools, and the dialog goes for good', async () => {
+test('the dialog stays while somebody types, though the computer was unlocked on site', async () => {
   const session = await openDialog('robin');
   await fireEvent.changeText(field(), 'quiet-harb');
   await session.reopen();
+  expect(field().props.value).toBe('quiet-harb');
+  await press('Cancel');
   expect(dialog()).toBeNull();
-  await session.say({ type: 'prelogin_host' });
-  expect(dialog()).toBeNull();
-  await session.reopen();
+  // The new connection has brought back the tools.
   await press('More');
   await press('Terminal');
   expect(screen.queryByRole('button', { name: 'Annotate' })).toBeNull();

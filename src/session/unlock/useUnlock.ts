@@ -1,5 +1,6 @@
 // Signs in to a remote computer from afar. The password lives here only while the dialog shows: it is
-// sent once, and forgotten on every way out.
+// sent once, and forgotten on every way out. Only the viewer closes the dialog: one that went by itself
+// would leave the rest of the password to be typed on the remote desktop.
 import { useEffect, useState } from 'react';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { useHostFacts } from '../ground/HostFacts';
@@ -20,8 +21,8 @@ export type Unlock = {
 
 export function useUnlock(): Unlock {
   const t = useTexts();
-  const { client, status, hidOpen, showToast } = useSession();
-  const { accounts, selectedAccount, preloginLocked } = useHostFacts();
+  const { client, status, showToast } = useSession();
+  const { accounts, selectedAccount } = useHostFacts();
   const [isOpen, setOpen] = useState(false);
   const [password, setPassword] = useState('');
   const [error, setError] = useState<TextKey | null>(null);
@@ -40,9 +41,6 @@ export function useUnlock(): Unlock {
     setPassword('');
     setOpen(false);
   };
-
-  // Once the computer is open again, there is nothing left to sign in to.
-  if (isOpen && hidOpen && !preloginLocked) leave();
 
   return {
     isOpen,

@@ -1,0 +1,30 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { ScreenRecord } from '#/platform/capture/ScreenRecord';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { openSession, press } from '../../../tests/unit/openSession';
+
+holdClock();
+
+test('a keyboard that the last screen left open is put away', async () => {
+  const hide = jest.spyOn(ScreenRecord, 'forceHideKeyboard');
+  await openSession();
+  expect(hide).toHaveBeenCalledTimes(1);
+});
+
+test('a composed line stays until it can leave', async () => {
+  const session = await openSession();
+  await session.letIn();
+  await press('Keyboard');
+  await press('Switch to typing with suggestions');
+  const line = () => screen.getByLabelText('Type here, then send to the PC');
+  await fireEvent.changeText(line(), 'a');
+  // The channel of a link that is down still takes what it is given.
+  await act(() => session.peer().become('disconnected'));
+  await fireEvent(line(), 'submitEditing');
+  expect([line().props.value, session.heard('hid')]).toEqual(['a', []]);
+
+  await act(() => session.peer().become('connected'));
+  await fireEvent(line(), 'submitEditing');
+  expect(session.heard('hid')).toEqual([{ type: 'hid', kind: 'key_down', key: 'a' }]);
+  expect(line().props.value).toBe('');
+});
