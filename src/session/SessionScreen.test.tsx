@@ -142,16 +142,6 @@ test('leaving releases what is held, ends the session once, and hears nothing mo
   expect(complaints).not.toHaveBeenCalled();
 });
 
-test('the picture appears with the first image that can be read', async () => {
-  const { peer } = await openSession();
-  await showImage(peer, 1, 2, 3);
-  expect(screen.queryByTestId('drawn frame')).toBeNull();
-  expect(screen.getByTestId('waiting for the picture')).toBeOnTheScreen();
-  await showImage(peer, 0xff, 0xd8, 0xff);
-  expect(screen.getByTestId('drawn frame')).toBeOnTheScreen();
-  expect(screen.queryByTestId('waiting for the picture')).toBeNull();
-});
-
 test('a host that comes back with images in place of a track is seen', async () => {
   const { peer, hid } = await openSession();
   const stream = { toURL: () => 'stream' } as MediaStream;

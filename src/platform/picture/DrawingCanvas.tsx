@@ -1,22 +1,17 @@
 // Shows a drawing over its parent, sharp at every zoom; no change of it draws the screen again.
 import {
-  type ISkiaViewApi,
   PaintStyle,
+  type SkCanvas,
   Skia,
   SkiaPictureView,
   type SkPath,
-  type SkPicture,
   StrokeCap,
   StrokeJoin,
 } from '@shopify/react-native-skia';
 import { useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { type DrawingCanvasProps, type DrawnShape, followDrawing } from './drawing';
-
-declare global {
-  /** The drawing library's own way past React. */
-  var SkiaViewApi: ISkiaViewApi;
-}
+import { paintView } from './paintView';
 
 export function DrawingCanvas({ drawing, zoom }: DrawingCanvasProps) {
   const view = useRef<SkiaPictureView>(null);
@@ -32,12 +27,7 @@ export function DrawingCanvas({ drawing, zoom }: DrawingCanvasProps) {
     paint.setStrokeCap(StrokeCap.Round);
     paint.setStrokeJoin(StrokeJoin.Round);
 
-    const record = (): SkPicture => {
-      const { scale, tx, ty } = zoom.get();
-      const recorder = Skia.PictureRecorder();
-      const canvas = recorder.beginRecording();
-      canvas.translate(tx, ty);
-      canvas.scale(scale, scale);
+    const drawShapes = (canvas: SkCanvas) => {
       for (const shape of drawing.shapes()) {
         const path = pathOf(shape);
         if (!path) continue;
@@ -47,22 +37,8 @@ export function DrawingCanvas({ drawing, zoom }: DrawingCanvasProps) {
         paint.setStrokeWidth(shape.thickness ?? 0);
         canvas.drawPath(path, paint);
       }
-      return recorder.finishRecordingAsPicture();
     };
-
-    let shown: SkPicture | null = null;
-    const { stop } = followDrawing({ drawing, zoom }, () => {
-      if (!view.current) return;
-      const next = record();
-      SkiaViewApi.setJsiProperty(view.current.nativeId, 'picture', next);
-      view.current.redraw();
-      shown?.dispose();
-      shown = next;
-    });
-    return () => {
-      stop();
-      shown?.dispose();
-    };
+    return followDrawing({ drawing, zoom }, () => paintView(view.current, zoom, drawShapes)).stop;
   }, [drawing, zoom]);
 
   return <SkiaPictureView ref={view} pointerEvents="none" style={StyleSheet.absoluteFill} />;

@@ -1,44 +1,77 @@
-// Shows a picture that arrives as encoded images; it fills its parent.
-import { Canvas, Image, type SkImage, Skia } from '@shopify/react-native-skia';
-import { useEffect, useImperativeHandle, useState, useSyncExternalStore } from 'react';
-import { StyleSheet } from 'react-native';
+// Shows a picture that arrives as encoded images; it fills its parent. Neither a new image nor a
+// step of a pinch draws the screen again.
+import {
+  FilterMode,
+  MipmapMode,
+  type SkImage,
+  Skia,
+  SkiaPictureView,
+} from '@shopify/react-native-skia';
+import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import type { FrameCanvasHandle, FrameCanvasProps } from './frameCanvasTypes';
+import { paintView } from './paintView';
 
 export type { FrameCanvasHandle };
 
 export function FrameCanvas({ ref, fit, zoom }: FrameCanvasProps) {
-  const [size, setSize] = useState({ width: 0, height: 0 });
-  const [image, setImage] = useState<SkImage | null>(null);
-  const { scale, tx, ty } = useSyncExternalStore(zoom.subscribe, zoom.get);
+  const view = useRef<SkiaPictureView>(null);
+  const latest = useRef<SkImage>(null);
+  const [area, setArea] = useState({ width: 0, height: 0 });
+
+  const paint = () => {
+    const image = latest.current;
+    if (!image) return;
+    const whole = { x: 0, y: 0, width: image.width(), height: image.height() };
+    const choose = fit === 'cover' ? Math.max : Math.min;
+    const scale = choose(area.width / whole.width, area.height / whole.height);
+    const width = whole.width * scale;
+    const height = whole.height * scale;
+    const place = { x: (area.width - width) / 2, y: (area.height - height) / 2, width, height };
+    paintView(view.current, zoom, (canvas) =>
+      canvas.drawImageRectOptions(image, whole, place, FilterMode.Linear, MipmapMode.None),
+    );
+  };
 
   useImperativeHandle(ref, () => ({
     async draw(bytes) {
-      const data = Skia.Data.fromBytes(bytes);
-      const next = Skia.Image.MakeImageFromEncoded(data);
-      data.dispose();
-      if (next) setImage(next);
-      return next !== null;
+      const image = readImage(bytes);
+      if (!image) return false;
+      // Thirty frames a second would fill the memory before anybody cleans up after them.
+      latest.current?.dispose();
+      latest.current = image;
+      paint();
+      return true;
     },
   }));
-  // Thirty frames a second would fill the memory before anybody cleans up after them.
-  useEffect(() => () => image?.dispose(), [image]);
 
-  // Zoomed here rather than by a transform, for the image may have more pixels than the screen.
-  return (
-    <Canvas
-      style={StyleSheet.absoluteFill}
-      onLayout={({ nativeEvent }) => setSize(nativeEvent.layout)}
-    >
-      {image && (
-        <Image
-          image={image}
-          fit={fit}
-          x={tx}
-          y={ty}
-          width={size.width * scale}
-          height={size.height * scale}
-        />
-      )}
-    </Canvas>
+  // A screen on which nothing moves sends no next image.
+  useEffect(paint);
+  const repaint = useEffectEvent(paint);
+  useEffect(() => zoom.subscribe(() => repaint()), [zoom]);
+  useEffect(
+    () => () => {
+      latest.current?.dispose();
+      latest.current = null;
+    },
+    [],
   );
+
+  // The library's own views don't tell their size.
+  return (
+    <View
+      style={StyleSheet.absoluteFill}
+      onLayout={({ nativeEvent }) => setArea(nativeEvent.layout)}
+    >
+      <SkiaPictureView ref={view} style={StyleSheet.absoluteFill} />
+    </View>
+  );
+}
+
+function readImage(bytes: Uint8Array): SkImage | null {
+  // The library reads the whole buffer behind a view, so the image gets a buffer of its own.
+  const data = Skia.Data.fromBytes(bytes.slice());
+  const image = Skia.Image.MakeImageFromEncoded(data);
+  data.dispose();
+  return image;
 }

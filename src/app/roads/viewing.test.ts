@@ -1,0 +1,99 @@
+// A viewer's session with a computer, through the whole app as Android loads it.
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { layOut, putFinger, showKeyboard } from '../../../tests/unit/hands';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { capture } from '../../../tests/unit/native/nativeCapture';
+import { drawn, jpegOf, undisposed } from '../../../tests/unit/native/nativeSkia';
+import { connectToOffice, press, settle, signIn, startApp } from '../../../tests/unit/wholeApp';
+
+holdClock();
+
+async function openOffice() {
+  await startApp();
+  await signIn();
+  return connectToOffice();
+}
+
+const isWaiting = () => screen.queryByTestId('waiting for the picture') !== null;
+const hiddenField = () => screen.queryByDisplayValue('\u00a0', { normalizer: (text) => text });
+
+test('from the sign-in to a frame, a drag, a typed word and Quit', async () => {
+  const office = await openOffice();
+
+  await office.sendFrame(1600, 900, new Uint8Array([1, 2, 3]));
+  expect([drawn(), isWaiting()]).toEqual([[], true]);
+  await office.sendFrame(1600, 900);
+  await office.sendFrame(1600, 900);
+  const at = { x: 0, y: 287.5, width: 400, height: 225 };
+  expect([drawn(), isWaiting()]).toEqual([[{ image: jpegOf(1600, 900), at }], false]);
+
+  // The finger ends over the bottom bar, from whose corner Android then measures it.
+  const finger = await putFinger({ x: 200, y: 700 });
+  await finger.moveTo({ x: 200, y: 710 });
+  await finger.moveTo({ x: 225, y: 760 }, { x: 220, y: 750 });
+  await finger.lift();
+  await settle();
+  expect(office.heard('hid')).toEqual([{ type: 'hid', kind: 'mouse_move', x: 900, y: 650 }]);
+
+  await press('Keyboard');
+  for (const letter of 'hi') {
+    const field = hiddenField();
+    if (field) await fireEvent.changeText(field, `\u00a0${letter}`);
+    await settle(200);
+  }
+  expect(office.heard('hid')).toEqual(
+    [...'hi'].map((key) => ({ type: 'hid', kind: 'key_down', key })),
+  );
+
+  await press('Quit');
+  expect(screen.getByRole('button', { name: /^Office/ })).toBeOnTheScreen();
+  expect(office.socket.count('session:end')).toBe(1);
+  expect(office.peer.isDisposed).toBe(true);
+  expect(undisposed.size).toBe(0);
+});
+
+test.each([
+  ['upright', { width: 400, height: 800 }, 300],
+  ['on its side', { width: 800, height: 400 }, 180],
+])(
+  'a phone %s leaves its keyboard the room that it takes, while it shows',
+  async (_, size, height) => {
+    await openOffice();
+    await layOut(size);
+    await press('Keyboard');
+    await showKeyboard(height);
+    await settle(2000);
+    expect(screen.getByRole('button', { name: /suggestions/i }).parent?.parent).toHaveStyle({
+      bottom: height,
+    });
+    await showKeyboard(null);
+    await settle(700);
+    expect(hiddenField()).toBeNull();
+  },
+);
+
+test('the microphone is heard only while it is on, and is given back to the phone', async () => {
+  const office = await openOffice();
+  const isHeard = () => office.peer.line('audio')?.isSending;
+  const held = () => capture.tracks.filter((track) => !track.isReleased).length;
+  await press('More');
+  expect([isHeard(), held()]).toEqual([false, 0]);
+  await press('Mic');
+  expect([isHeard(), held()]).toEqual([true, 1]);
+  await press('Mic');
+  expect([isHeard(), held()]).toEqual([false, 0]);
+  expect(office.heard('mic_state')).toMatchObject([{ on: true }, { on: false }]);
+
+  await press('Mic');
+  await act(() => office.peer.become('disconnected'));
+  await settle();
+  expect(isHeard()).toBe(false);
+  await press('Quit');
+  expect([held(), capture.streams.size]).toEqual([0, 0]);
+});
+
+test('offers nothing that needs a native module of its own', async () => {
+  await openOffice();
+  await press('More');
+  expect(screen.queryByRole('button', { name: /^(Sound|Record|Screenshot)$/ })).toBeNull();
+});

@@ -1,0 +1,26 @@
+// Puts the native halves under the libraries' own JavaScript, fresh for each test.
+import { crashes, offerModule } from './bridge';
+import { resetCapture } from './nativeCapture';
+import { keyStore, offerDevice, refusedPermissions } from './nativeDevice';
+import { offerNotifications, resetNotices } from './nativeNotifications';
+import { resetSkia, skiaModule } from './nativeSkia';
+import { peers, webRtcModule } from './nativeWebRtc';
+
+offerModule('WebRTCModule', webRtcModule);
+offerModule('RNSkiaModule', skiaModule);
+offerDevice();
+offerNotifications();
+
+beforeEach(() => {
+  peers.length = 0;
+  refusedPermissions.clear();
+  keyStore.clear();
+  resetCapture();
+  resetNotices();
+  resetSkia();
+});
+
+afterEach(() => {
+  const [crash] = crashes.splice(0);
+  if (crash) throw new Error('A native half has failed', { cause: crash });
+});

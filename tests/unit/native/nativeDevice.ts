@@ -1,0 +1,28 @@
+// What a phone says of itself, its key store, and its questions for the microphone and the camera.
+import { offerExpoModule, offerModule } from './bridge';
+
+/** The permissions that the user refuses, as in "android.permission.RECORD_AUDIO". */
+export const refusedPermissions = new Set<string>();
+export const keyStore = new Map<string, string>();
+
+export function offerDevice(): void {
+  offerModule('PermissionsAndroid', {
+    checkPermission: async (name: string) => !refusedPermissions.has(name),
+    requestPermission: async (name: string) =>
+      refusedPermissions.has(name) ? 'denied' : 'granted',
+    shouldShowRequestPermissionRationale: async () => false,
+  });
+  offerExpoModule('ExpoSecureStore', {
+    getValueWithKeyAsync: async (key: string) => keyStore.get(key) ?? null,
+    setValueWithKeyAsync: async (value: string, key: string) => void keyStore.set(key, value),
+    deleteValueWithKeyAsync: async (key: string) => void keyStore.delete(key),
+  });
+  offerExpoModule('ExpoDevice', {
+    isDevice: true,
+    deviceType: 1,
+    deviceName: "Robin's phone",
+    modelName: 'Phone 8',
+    osVersion: '15',
+    platformApiLevel: 35,
+  });
+}

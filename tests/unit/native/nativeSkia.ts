@@ -1,0 +1,104 @@
+// The C++ under the drawing library's JavaScript. It paints nothing: a picture is the list of what
+// was drawn into it, and an image "decodes" when its bytes begin like a JPEG.
+type Rect = { x: number; y: number; width: number; height: number };
+export type Drawn = { image: Uint8Array; at: Rect } | { outline: string };
+
+/** The images and pictures whose memory the app has not given back. */
+export const undisposed = new Set<object>();
+const views = new Map<number, Drawn[]>();
+
+/** What all the library's views were last given to show. */
+export const drawn = (): Drawn[] => [...views.values()].flat();
+
+export function resetSkia(): void {
+  undisposed.clear();
+  views.clear();
+}
+
+/** The least that passes for an image of this size. */
+export function jpegOf(width: number, height: number): Uint8Array<ArrayBuffer> {
+  const side = (pixels: number) => [pixels >> 8, pixels & 0xff];
+  return new Uint8Array([0xff, 0xd8, 0xff, 0xc0, 0, 17, 8, ...side(height), ...side(width)]);
+}
+
+class Held<Value> {
+  constructor(private readonly held: Value) {
+    undisposed.add(this);
+  }
+
+  get value(): Value {
+    if (!undisposed.has(this)) throw new Error('Attempted to access a disposed object');
+    return this.held;
+  }
+
+  dispose(): void {
+    undisposed.delete(this);
+  }
+}
+
+class Image extends Held<Uint8Array> {
+  width = () => Buffer.from(this.value).readUInt16BE(9);
+  height = () => Buffer.from(this.value).readUInt16BE(7);
+}
+
+function PictureRecorder() {
+  const list: Drawn[] = [];
+  const origin = { x: 0, y: 0, scale: 1 };
+  const canvas = {
+    translate(x: number, y: number) {
+      origin.x += x * origin.scale;
+      origin.y += y * origin.scale;
+    },
+    scale(by: number) {
+      origin.scale *= by;
+    },
+    drawPath: (outline: string) => list.push({ outline }),
+    drawImageRectOptions(image: Image, _from: Rect, { x, y, width, height }: Rect) {
+      const { scale } = origin;
+      const corner = { x: origin.x + x * scale, y: origin.y + y * scale };
+      const at = { ...corner, width: width * scale, height: height * scale };
+      list.push({ image: image.value, at });
+    },
+  };
+  return {
+    beginRecording: () => canvas,
+    finishRecordingAsPicture: () => new Held(list),
+    dispose() {},
+  };
+}
+
+function unused(): never {
+  throw new Error('This part of the drawing library has no native half in the tests');
+}
+
+const PAINT_SETTERS = 'AntiAlias StrokeCap StrokeJoin Color Alphaf Style StrokeWidth'.split(' ');
+
+const SkiaApi = {
+  // The whole buffer behind the view, wherever the view begins and ends.
+  Data: { fromBytes: ({ buffer }: Uint8Array) => new Held(new Uint8Array(buffer).slice()) },
+  Image: {
+    MakeImageFromEncoded: ({ value }: Held<Uint8Array>) =>
+      value[0] === 0xff && value[1] === 0xd8 && value.length >= 11 ? new Image(value) : null,
+  },
+  Path: { MakeFromSVGString: (outline: string) => outline },
+  Paint: () => Object.fromEntries(PAINT_SETTERS.map((name) => [`set${name}`, () => {}])),
+  Color: (color: string) => color,
+  PictureRecorder,
+  // The library takes hold of these as it loads.
+  Typeface: { MakeFreeTypeFaceFromData: unused },
+  AnimatedImage: { MakeAnimatedImageFromEncoded: unused },
+  SVG: { MakeFromData: unused },
+};
+
+const SkiaViewApi = {
+  setJsiProperty: (id: number, _name: 'picture', picture: Held<Drawn[]>) =>
+    views.set(id, picture.value),
+  requestRedraw() {},
+};
+
+export const skiaModule = {
+  install() {
+    Object.assign(globalThis, { SkiaApi, SkiaViewApi });
+    return true;
+  },
+};
