@@ -6,6 +6,7 @@ import { SettingsProvider } from '#/settings/SettingsProvider';
 import { DialogHost } from '#/ui/dialogs/DialogHost';
 import { FakeService } from '../../tests/unit/FakeService';
 import { holdClock } from '../../tests/unit/holdClock';
+import { drawn, jpegOf } from '../../tests/unit/native/nativeSkia';
 import { FakePeer, FakeSocket, HOST } from '../../tests/unit/startClient';
 import { SessionScreen } from './SessionScreen';
 
@@ -148,8 +149,8 @@ test('a host that comes back with images in place of a track is seen', async () 
   await act(() => peer.emit('track', { track: { kind: 'video' }, streams: [stream] }));
   await act(() => hid.close());
   await settle(6000);
-  await showImage(mockPeers[1], 0xff, 0xd8, 0xff);
-  expect(screen.getByTestId('drawn frame')).toBeOnTheScreen();
+  await showImage(mockPeers[1], ...jpegOf(1920, 1080));
+  expect(drawn()).toMatchObject([{ image: jpegOf(1920, 1080) }]);
 });
 
 test('a key that was let go into a dead link is let go on the next one', async () => {

@@ -1,12 +1,18 @@
 // A viewer's session with a computer, through the whole app as Android loads it.
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { layOut, putFinger, showKeyboard } from '../../../tests/unit/hands';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { capture } from '../../../tests/unit/native/nativeCapture';
 import { drawn, jpegOf, undisposed } from '../../../tests/unit/native/nativeSkia';
 import { connectToOffice, press, settle, signIn, startApp } from '../../../tests/unit/wholeApp';
 
+const NAVIGATION_BAR = 48;
+
 holdClock();
+jest
+  .mocked(useSafeAreaInsets)
+  .mockReturnValue({ top: 24, bottom: NAVIGATION_BAR, left: 0, right: 0 });
 
 async function openOffice() {
   await startApp();
@@ -64,7 +70,7 @@ test.each([
     await showKeyboard(height);
     await settle(2000);
     expect(screen.getByRole('button', { name: /suggestions/i }).parent?.parent).toHaveStyle({
-      bottom: height,
+      bottom: height + NAVIGATION_BAR,
     });
     await showKeyboard(null);
     await settle(700);

@@ -26,10 +26,12 @@ test.each([
       isInstalled: broken,
     },
   ],
-])('a %s native part means: nothing attached, nothing muted, no error', async (_what, native) => {
+])('a %s native part means: nothing attached, no error', async (_what, native) => {
   const { input, mute } = load(native);
   expect(input.isAvailable).toBe(native !== null);
   input.setKeyboardCapture(true);
   expect(await input.getInputState()).toEqual({ hasKeyboard: false, hasMouse: false });
-  expect([await mute.setMuted(true), await mute.isInstalled()]).toEqual([false, false]);
+  // Only a missing mute is replaced: one that fails is not to be trusted.
+  const works = native === null;
+  expect([await mute.setMuted(true), await mute.isInstalled()]).toEqual([works, works]);
 });

@@ -3,18 +3,9 @@
 import { browserScreenRecord } from '../capture/browserScreenRecord';
 import { browserHardwareInput } from '../input/browserHardwareInput';
 import { browserAudio } from '../sound/browserAudio';
+import { trackMute } from '../sound/trackMute';
 import type { AppModules } from './appModules';
 import { standIn } from './standIns';
-
-const microphones = new Set<MediaStreamTrack>();
-let microphoneMuted = false;
-
-/** Puts a microphone's track under the mute, also for mutes that were asked before it existed. */
-export function holdMicrophone(track: MediaStreamTrack): void {
-  microphones.add(track);
-  track.enabled = !microphoneMuted;
-  track.addEventListener('ended', () => microphones.delete(track));
-}
 
 export const browserModules: { [Name in keyof AppModules]: AppModules[Name] | null } = {
   // What the app does without these two is what a browser can do.
@@ -24,9 +15,7 @@ export const browserModules: { [Name in keyof AppModules]: AppModules[Name] | nu
   MicMute: {
     async setMuted(on) {
       standIn('MicMute').use(`setMuted ${on}`);
-      microphoneMuted = on;
-      for (const track of microphones) track.enabled = !on;
-      return true;
+      return trackMute.setMuted(on);
     },
     async isInstalled() {
       standIn('MicMute').use('isInstalled');

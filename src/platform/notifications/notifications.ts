@@ -8,13 +8,13 @@ function delivered({ request }: Notifications.Notification): DeliveredNotificati
   return { data: request.content.data, remoteBody: remote?.data?.body };
 }
 
-/** Creates or updates a channel whose notifications show at once, also on the lock screen. */
+/** Creates or updates a channel whose notifications show at once, also on the lock screen. It names
+ * no sound, and so has the phone's own. */
 export async function createAlertChannel(channel: NotificationChannel): Promise<void> {
   await Notifications.setNotificationChannelAsync(channel.id, {
     name: channel.name,
     importance: Notifications.AndroidImportance.MAX,
     vibrationPattern: channel.vibrationPattern,
-    sound: 'default',
     lockscreenVisibility: Notifications.AndroidNotificationVisibility.PUBLIC,
   });
 }

@@ -1,17 +1,11 @@
-// The mute inside the phone's media stack. Without it, the app never sends any microphone sound.
+// The mute inside the phone's media stack. While it isn't confirmed, the app sends no microphone sound.
 import { nativeModule } from '../modules/nativeModule';
+import { trackMute } from './trackMute';
 
-const native = nativeModule('MicMute');
+const mute = nativeModule('MicMute') ?? trackMute;
 
-/** False stands for a missing module and for a failure alike: nothing here throws. */
+/** False stands for a failure: nothing here throws. */
 export const MicMute = {
-  isAvailable: native !== null,
-
-  async setMuted(on: boolean): Promise<boolean> {
-    return (await native?.setMuted(on).catch(() => false)) ?? false;
-  },
-
-  async isInstalled(): Promise<boolean> {
-    return (await native?.isInstalled().catch(() => false)) ?? false;
-  },
+  setMuted: (on: boolean): Promise<boolean> => mute.setMuted(on).catch(() => false),
+  isInstalled: (): Promise<boolean> => mute.isInstalled().catch(() => false),
 };

@@ -5,6 +5,7 @@ import {
   mediaDevices,
   RTCPeerConnection,
 } from 'react-native-webrtc';
+import { holdMicrophone } from '../sound/trackMute';
 import { CountedChannel } from './CountedChannel';
 import type { DataChannelOptions, PeerConfiguration, PeerConnectionOf } from './peerTypes';
 
@@ -29,7 +30,18 @@ export function createPeerConnection(configuration: PeerConfiguration): PeerConn
   });
 }
 
-/** Asks for the microphone; fails when it is refused. */
-export function captureMicrophone(): Promise<MediaStream> {
-  return mediaDevices.getUserMedia({ audio: true, video: false });
+/** Asks for the microphone, which then obeys the app's mute; fails when it is refused. */
+export async function captureMicrophone(): Promise<MediaStream> {
+  const stream = await mediaDevices.getUserMedia({ audio: true, video: false });
+  const tracks = stream.getAudioTracks();
+  holdMicrophone(tracks);
+  for (const track of tracks) {
+    // The library's own `stop` only silences a track: the phone would go on holding it.
+    const silence = track.stop.bind(track);
+    track.stop = () => {
+      silence();
+      stream.release();
+    };
+  }
+  return stream;
 }

@@ -1,5 +1,5 @@
 // Real-time connections and the microphone, as a browser has them.
-import { holdMicrophone } from '../modules/browserModules';
+import { holdMicrophone } from '../sound/trackMute';
 import type { PeerConfiguration, PeerConnectionOf } from './peerTypes';
 
 type Stream = MediaStream;
@@ -18,6 +18,6 @@ export function createPeerConnection(configuration: PeerConfiguration): PeerConn
 /** Asks for the microphone, which then obeys the app's mute; fails when it is refused. */
 export async function captureMicrophone(): Promise<Stream> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true, video: false });
-  for (const track of stream.getAudioTracks()) holdMicrophone(track);
+  holdMicrophone(stream.getAudioTracks());
   return stream;
 }

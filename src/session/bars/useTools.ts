@@ -1,6 +1,7 @@
 // Every tool beyond the bottom bar's own, in the order of the buttons, with what its press does.
 import { useSyncExternalStore } from 'react';
 import { type TextKey, useTexts } from '#/i18n/i18n';
+import { ZqrAudio } from '#/platform/sound/ZqrAudio';
 import { useSettings } from '#/settings/SettingsProvider';
 import type { IconName } from '#/ui/Icon';
 import { usePaste } from '../clipboard/usePaste';
@@ -105,7 +106,7 @@ export function useTools(): Tool[] {
       icon: 'search-outline',
       onPress: () => viewport.resetZoom(),
     },
-    {
+    ZqrAudio.isAvailable() && {
       label: 'session.toolSound',
       icon: settings.audioEnabled ? 'volume-high-outline' : 'volume-mute-outline',
       active: settings.audioEnabled,

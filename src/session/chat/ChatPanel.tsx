@@ -3,6 +3,7 @@ import { useRef } from 'react';
 import { Pressable, StyleSheet, Text, TextInput, type TextInputInstance, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { enterSends } from '#/ui/enterSends';
+import { growsFromOneLine } from '#/ui/growsFromOneLine';
 import { Icon } from '#/ui/Icon';
 import { inputStartStyle, textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
@@ -55,8 +56,7 @@ export function ChatPanel({ chat }: { chat: Chat }) {
           aria-label={t('chat.placeholder')}
           placeholderTextColor={sessionColors.faint}
           maxLength={MAX_LENGTH}
-          multiline
-          rows={1}
+          {...growsFromOneLine}
           disableFullscreenUI
         />
         <Pressable

@@ -11,6 +11,7 @@ import {
   View,
 } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
+import { growsFromOneLine } from '#/ui/growsFromOneLine';
 import { Icon } from '#/ui/Icon';
 import { inputStartStyle, textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
@@ -130,8 +131,7 @@ function ComposerLine({ inputRef, compact, onHid }: ComposerLineProps) {
         placeholder={t('session.composer.placeholder')}
         aria-label={t('session.composer.placeholder')}
         placeholderTextColor={sessionColors.faint}
-        multiline
-        rows={1}
+        {...growsFromOneLine}
         autoCapitalize="sentences"
         autoComplete="off"
         importantForAutofill="no"

@@ -1,7 +1,6 @@
 // What the phone's own keyboard types into while it is open over the picture.
 import { useEffect, useRef } from 'react';
 import type { TextInputInstance } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTexts } from '#/i18n/i18n';
 import { ScreenRecord } from '#/platform/capture/ScreenRecord';
 import { holdTypingFocus } from '#/platform/input/typingFocus';
@@ -30,7 +29,6 @@ export function SoftKeyboardInput({ keyboard, controls, screen }: SoftKeyboardIn
   const { settings, updateSettings } = useSettings();
   const t = useTexts();
   const { bars, viewOnly, showToast } = useSession();
-  const { bottom: bottomInset } = useSafeAreaInsets();
   const capture = useRef<TextInputInstance>(null);
   const composer = useRef<TextInputInstance>(null);
 
@@ -56,7 +54,8 @@ export function SoftKeyboardInput({ keyboard, controls, screen }: SoftKeyboardIn
     return hasLeft;
   };
 
-  const layout = sessionComposerLayout({ ...screen, keyboardHeight: height, bottomInset });
+  // The session reaches down behind the navigation bar, as the keyboard does.
+  const layout = sessionComposerLayout({ ...screen, keyboardHeight: height, bottomInset: 0 });
   return (
     <>
       {mode === 'direct' && <DirectCapture ref={capture} controls={controls} />}

@@ -1,7 +1,8 @@
 // The phone's own keyboard over the session: how it types, and the room that it takes.
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ScreenRecord } from '#/platform/capture/ScreenRecord';
-import { TELLS_KEYBOARD_HEIGHT } from '#/platform/input/keyboardHeight';
+import { readKeyboardHeight, TELLS_KEYBOARD_HEIGHT } from '#/platform/input/keyboardHeight';
 import { useSettings } from '#/settings/SettingsProvider';
 import type { ViewSize } from '../geometry/pictureRect';
 import { isZoomed } from '../geometry/zoom';
@@ -75,20 +76,21 @@ export function useSoftKeyboard(
   return { isOpen, mode, height, pad, setComposerHeight };
 }
 
-/** Nothing tells when the keyboard moves, so it is looked at. */
+/** The native module doesn't tell when the keyboard moves, so it is looked at. */
 function useKeyboardHeight(
   isOpen: boolean,
   { width, height }: ViewSize,
   onClosed: () => void,
 ): number {
   const [measured, setMeasured] = useState(0);
+  const { bottom: navigationBar } = useSafeAreaInsets();
   const tellClosed = useEffectEvent(onClosed);
   useEffect(() => {
     if (!isOpen) return;
     let watch = INITIAL_IME_WATCH;
     let isCurrent = true;
     const look = async () => {
-      const imeHeight = await ScreenRecord.getImeInsetHeight();
+      const imeHeight = await readKeyboardHeight(navigationBar);
       if (!isCurrent) return;
       const isReliable = TELLS_KEYBOARD_HEIGHT || height > width;
       const { state, closed } = nextImeWatch(watch, imeHeight, isReliable);
@@ -102,7 +104,7 @@ function useKeyboardHeight(
       isCurrent = false;
       clearInterval(looking);
     };
-  }, [isOpen, width, height]);
+  }, [isOpen, width, height, navigationBar]);
 
   if (!isOpen) return 0;
   return TELLS_KEYBOARD_HEIGHT ? measured : shownKeyboardHeight(measured, height);

@@ -1,4 +1,5 @@
 // What a phone says of itself, its key store, and its questions for the microphone and the camera.
+import { NativeModulesProxy } from 'expo-modules-core';
 import { offerExpoModule, offerModule } from './bridge';
 
 /** The permissions that the user refuses, as in "android.permission.RECORD_AUDIO". */
@@ -17,6 +18,8 @@ export function offerDevice(): void {
     setValueWithKeyAsync: async (value: string, key: string) => void keyStore.set(key, value),
     deleteValueWithKeyAsync: async (key: string) => void keyStore.delete(key),
   });
+  // The preset plays a development shell, which an installed app is not.
+  Reflect.deleteProperty(NativeModulesProxy, 'ExpoGo');
   offerExpoModule('ExpoDevice', {
     isDevice: true,
     deviceType: 1,
