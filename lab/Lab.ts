@@ -2,16 +2,15 @@
 // itself. Each test may start one of its own.
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { type RunningComputer, startComputer } from './computer/startComputer.ts';
+import { Computers } from './Computers.ts';
+import type { RunningComputer } from './computer/startComputer.ts';
 import { answerCall } from './service/answer.ts';
-import { DAY } from './service/Clock.ts';
 import { identifyIn } from './service/identify.ts';
 import type { Mailbox } from './service/Mailbox.ts';
 import { setOnline } from './service/machines.ts';
 import { brandedOrganization } from './service/organizations.ts';
 import { routesOf } from './service/routes.ts';
 import { COMPUTER_ID, seed } from './service/seed.ts';
-import { machineToken } from './service/stations.ts';
 import { World } from './service/World.ts';
 import { attachSignalling, type Signalling } from './signalling.ts';
 import { sendAppFile } from './web/appFiles.ts';
@@ -37,6 +36,8 @@ export type Lab = {
   signalling: Signalling;
   /** The computer that can be seen and controlled, when it was asked for. */
   computer: RunningComputer | null;
+  /** The others that the service shows online. */
+  computers: Computers;
   stop: () => Promise<void>;
 };
 
@@ -46,12 +47,9 @@ type Settings = {
   /** The folder of the app, built for a browser. */
   appFolder: string;
   quickSupportFolder?: string;
-  /** Also starts a computer that can be seen and controlled. */
+  /** Also starts a computer that can be seen and controlled, and lets the others answer. */
   computer?: boolean;
 };
-
-// The computer keeps the token that it starts with.
-const COMPUTER_TOKEN_MS = 365 * DAY;
 
 type Answer = (request: IncomingMessage, response: ServerResponse) => Promise<void>;
 
@@ -76,6 +74,7 @@ export async function startLab({
   await seed(world);
   const hands = new Hands();
   const identify = identifyIn(world);
+  const computers = new Computers(world);
   const routes = routesOf(world);
 
   const answer: Answer = async (request, response) => {
@@ -99,6 +98,7 @@ export async function startLab({
   const signalling = attachSignalling(server, identify, {
     ownerOf: (clientId) => world.machineOf(clientId)?.ownerId ?? null,
     organisationOf: (accountId) => brandedOrganization(world, accountId),
+    bringUp: also.computer ? (clientId) => computers.bringUp(clientId) : undefined,
   });
   signalling.onPresence((clientId, isOnline) => {
     const machine = world.machineOf(clientId);
@@ -107,10 +107,10 @@ export async function startLab({
   world.signalling = signalling;
   opened.resolve(answer);
 
-  const computer = also.computer ? await switchOnComputer(world) : null;
+  const computer = also.computer ? await computers.get(COMPUTER_ID) : null;
 
   const stop = async () => {
-    await computer?.stop();
+    await computers.stop();
     server.closeAllConnections();
     await signalling.close();
   };
@@ -124,15 +124,9 @@ export async function startLab({
     server,
     signalling,
     computer,
+    computers,
     stop,
   };
-}
-
-async function switchOnComputer(world: World): Promise<RunningComputer | null> {
-  const machine = world.machineOf(COMPUTER_ID);
-  if (!machine) return null;
-  const token = machineToken(world, machine, COMPUTER_TOKEN_MS);
-  return startComputer({ signalling: world.url, clientId: COMPUTER_ID, token });
 }
 
 function portOf(server: Server): number {

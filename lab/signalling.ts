@@ -4,18 +4,25 @@ import type { Server as HttpServer } from 'node:http';
 import { Server, type Socket } from 'socket.io';
 import { asBoolean, asObject, asText } from '../src/common/json.ts';
 import type { Identify, Identity } from './identity.ts';
+import { Cable } from './signalling/Cable.ts';
 import { type Connection, Directory, type PresenceListener } from './signalling/Directory.ts';
 import { EventLog } from './signalling/EventLog.ts';
-import { RequestDesk } from './signalling/RequestDesk.ts';
+import { RequestDesk, type RequestDeskOptions } from './signalling/RequestDesk.ts';
 import { isViewerId } from './signalling/registrationRules.ts';
 import { deviceOf } from './web/devices.ts';
 
-export interface SignallingOptions {
+export interface SignallingOptions extends Omit<RequestDeskOptions, 'identify'> {
   /** The account that a device's client ID belongs to; null when it is nobody's yet. */
   ownerOf?: (clientId: string) => string | null;
-  /** The organisation whose branding a host's prompt may show for this account. */
-  organisationOf?: (accountId: string) => string | null;
 }
+
+/** Pulls the cable of the device that has this ID; each gives the function that mends it. */
+export type Network = {
+  /** Its peer connections lose every packet, and its lines to this server break. */
+  cut: (clientId: string) => () => void;
+  /** Only its peer connections do. */
+  losePackets: (clientId: string) => () => void;
+};
 
 type Handler = (from: Connection, payload: unknown) => void;
 
@@ -34,13 +41,11 @@ export class Signalling {
   /** Until when a device finds no way in. */
   readonly #cutUntil = new Map<string, number>();
   readonly #handlers: Map<string, Handler>;
+  #cable: Cable | undefined;
 
   constructor(server: HttpServer, identify: Identify, options: SignallingOptions) {
     this.#directory = new Directory(options.ownerOf ?? (() => null));
-    this.requests = new RequestDesk(this.#directory, {
-      identify,
-      organisationOf: options.organisationOf,
-    });
+    this.requests = new RequestDesk(this.#directory, { ...options, identify });
     const { requests } = this;
     const handlers: Record<string, Handler> = {
       'client:register': (from, payload) => this.#register(from, payload),
@@ -112,6 +117,20 @@ export class Signalling {
     return () => this.#cutUntil.delete(device);
   }
 
+  /** Peer connections that are made from now on pass through a cable, which costs some speed. */
+  layCable(): Network {
+    this.#cable ??= new Cable();
+    const cable = this.#cable;
+    const losePackets = (clientId: string) => cable.cut(this.#lineOf(clientId).device);
+    const cut = (clientId: string) => {
+      const mends = [losePackets(clientId), this.cut(clientId)];
+      return () => {
+        for (const mend of mends) mend();
+      };
+    };
+    return { cut, losePackets };
+  }
+
   /** Sends a client away, as for a token that has expired. */
   kick(clientId: string): void {
     this.#lineOf(clientId).kick();
@@ -132,6 +151,7 @@ export class Signalling {
   async close(): Promise<void> {
     clearInterval(this.#tokenCheck);
     await this.#io.close();
+    await this.#cable?.close();
   }
 
   #lineOf(clientId: string): Connection {
@@ -167,16 +187,25 @@ export class Signalling {
       isEntitled: () => identify(tokenOf(socket)) !== null,
     };
     this.#lines.add(connection);
+    let inTurn = Promise.resolve();
     socket.onAny((event: string, payload: unknown) => {
       const claimed = event === 'client:register' ? idIn(payload) : 'unregistered';
       log.add(connection.clientId ?? claimed, 'server', event, payload);
       this.#checkToken(connection);
-      if (socket.connected) this.#handlers.get(event)?.(connection, payload);
+      if (!socket.connected) return;
+      inTurn = inTurn.then(async () => {
+        const passed = this.#cable
+          ? await this.#cable.reroute(connection.device, payload)
+          : payload;
+        if (passed !== null) this.#handlers.get(event)?.(connection, passed);
+      });
     });
     socket.on('disconnect', () => {
       this.#lines.delete(connection);
-      this.#directory.unwatchAll(connection);
-      this.#directory.forget(connection);
+      inTurn.then(() => {
+        this.#directory.unwatchAll(connection);
+        this.#directory.forget(connection);
+      });
     });
   }
 

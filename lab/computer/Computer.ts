@@ -3,14 +3,14 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { parseJson } from '../../src/common/json.ts';
 import { Admission, entersFreely } from './Admission.ts';
-import type { HostMessage } from './channels/ControlChannel.ts';
-import type { Order, Place, Received, Sight } from './control.ts';
+import type { HostMessage } from './channels/Visit.ts';
+import type { Order, Received, Sight } from './control.ts';
 import { Restarting } from './covers/Restarting.ts';
 import { FileDesk } from './files/FileDesk.ts';
 import { Machine } from './Machine.ts';
 import { playChime } from './media/chime.ts';
 import { type ComputerOptions, USUAL } from './options.ts';
-import { type ConnectionRequest, SignallingLink } from './SignallingLink.ts';
+import { type ConnectionRequest, type Place, SignallingLink } from './SignallingLink.ts';
 import { lookAtMachine, lookAtViewer } from './sight.ts';
 import { ViewerSession } from './ViewerSession.ts';
 
@@ -226,6 +226,9 @@ export class Computer {
         break;
       case 'dropViewers':
         this.#dismiss();
+        break;
+      case 'crashConnection':
+        this.#sessions.get(order.viewerId)?.crash();
         break;
       case 'goOffline':
         this.goOffline();

@@ -1,7 +1,14 @@
 // The computer's line to the signalling server.
 import { io, type Socket } from 'socket.io-client';
 import { asBoolean, asObject, asText } from '../../src/common/json.ts';
-import type { Place } from './control.ts';
+
+export interface Place {
+  /** The address of the signalling server, as "http://127.0.0.1:4780". */
+  signalling: string;
+  clientId: string;
+  /** With which the computer answers for itself, as long as it runs. */
+  token: string;
+}
 
 export interface ConnectionRequest {
   viewerId: string;

@@ -1,22 +1,27 @@
 // One viewer's session: its connection and channels, the display it looks at, and what it may do.
-import type { Computer } from './Computer.ts';
-import { ControlChannel, type HostMessage } from './channels/ControlChannel.ts';
-import type { PermLevel, QualityLevel } from './channels/hidMessages.ts';
+import { ControlChannel } from './channels/ControlChannel.ts';
+import type { QualityLevel } from './channels/hidMessages.ts';
 import { ProcessChannel } from './channels/ProcessChannel.ts';
 import { sendImage } from './channels/sendImage.ts';
 import { TerminalChannel } from './channels/TerminalChannel.ts';
+import type { Host, HostMessage, Posture, Visit } from './channels/Visit.ts';
 import { FileChannel } from './files/FileChannel.ts';
+import type { FileDesk } from './files/FileDesk.ts';
 import type { FileLine } from './files/Transfer.ts';
 import type { FrameTaker } from './media/FrameFeed.ts';
 import { PictureTrack } from './media/PictureTrack.ts';
-import { SoundMeter } from './media/SoundMeter.ts';
-import { Peer } from './Peer.ts';
-import type { ConnectionRequest } from './SignallingLink.ts';
+import { Peer } from './peer/Peer.ts';
+import type { ConnectionRequest, SignallingLink } from './SignallingLink.ts';
 import { safetyCode } from './safetyCode.ts';
 
-export interface Posture {
-  viewOnly: boolean;
-  permLevel: PermLevel;
+/** The computer, as one of its sessions knows it. */
+interface SessionHost extends Host {
+  readonly link: SignallingLink | null;
+  readonly files: FileDesk;
+  countViewers(): void;
+  leave(session: ViewerSession): void;
+  annotate(from: ViewerSession, message: string): void;
+  record(viewerId: string, channel: string, message: string | Uint8Array): void;
 }
 
 const JPEG_QUALITY: Record<QualityLevel, number> = {
@@ -29,7 +34,7 @@ const JPEG_QUALITY: Record<QualityLevel, number> = {
 const WAITING_PICTURE_BYTES = 300_000;
 const RATE_WINDOW_MS = 2000;
 
-export class ViewerSession implements FrameTaker {
+export class ViewerSession implements FrameTaker, Visit {
   readonly request: ConnectionRequest;
   /** The person at the computer let the viewer in, and can compare the safety code. */
   attended = false;
@@ -37,13 +42,12 @@ export class ViewerSession implements FrameTaker {
   speaks = false;
   qualityLevel: QualityLevel = 'auto';
   readonly files: FileChannel;
-  readonly #computer: Computer;
+  readonly #computer: SessionHost;
   readonly #peer: Peer;
   readonly #control: ControlChannel;
   readonly #terminal: TerminalChannel;
   readonly #processes: ProcessChannel;
   readonly #track: PictureTrack | undefined;
-  #microphone: SoundMeter | undefined;
   #posture: Posture;
   #displayId = 1;
   #closed = false;
@@ -51,7 +55,7 @@ export class ViewerSession implements FrameTaker {
   #sent: { at: number; bytes: number }[] = [];
   #frames = 0;
 
-  constructor(computer: Computer, request: ConnectionRequest, posture?: Posture) {
+  constructor(computer: SessionHost, request: ConnectionRequest, posture?: Posture) {
     this.#computer = computer;
     this.request = request;
     this.#posture = posture ?? { viewOnly: false, permLevel: 'full' };
@@ -59,27 +63,25 @@ export class ViewerSession implements FrameTaker {
     const { machine, options } = computer;
     if (options.picture === 'track' && !toolsOnly) {
       const shown = () => machine.displayOf(this.#displayId);
-      this.#track = new PictureTrack(shown, (g, display) => machine.desktop.paint(g, display));
+      this.#track = new PictureTrack(
+        shown,
+        (g, display) => machine.desktop.paint(g, display),
+        (picture) => this.#peer.show(picture),
+      );
     }
-    this.#peer = new Peer(
-      {
-        answer: (sdp) => computer.link?.answer(viewerId, sdp),
-        candidate: (candidate) => computer.link?.candidate(viewerId, candidate),
-        opened: (label) => this.#opened(label),
-        closed: (label) => {
-          if (label !== 'file') return;
-          this.files.close();
-          if (this.#endsWithFileChannel) computer.leave(this);
-        },
-        received: (label, message) => this.#received(label, message),
-        track: (track) => {
-          if (track.kind === 'audio') this.#microphone = new SoundMeter(track);
-        },
-        connected: () => computer.countViewers(),
-        lost: () => computer.leave(this),
+    this.#peer = new Peer({
+      answer: (sdp) => computer.link?.answer(viewerId, sdp),
+      candidate: (candidate) => computer.link?.candidate(viewerId, candidate),
+      opened: (label) => this.#opened(label),
+      closed: (label) => {
+        if (label !== 'file') return;
+        this.files.close();
+        if (this.#endsWithFileChannel) computer.leave(this);
       },
-      this.#track?.track,
-    );
+      received: (label, message) => this.#received(label, message),
+      connected: () => computer.countViewers(),
+      lost: () => computer.leave(this),
+    });
     this.files = new FileChannel(this.#fileLine(), computer.files, viewerId);
     this.files.allow(this.#posture.permLevel === 'full');
     this.#control = new ControlChannel(computer, this);
@@ -115,9 +117,8 @@ export class ViewerSession implements FrameTaker {
     return this.#peer.channels;
   }
 
-  /** How loud the viewer's microphone was in the last second, from 0 to 1. */
   get loudness(): number {
-    return this.#microphone?.loudness() ?? 0;
+    return this.#peer.loudness;
   }
 
   get safetyCode(): string | null {
@@ -126,11 +127,11 @@ export class ViewerSession implements FrameTaker {
 
   /** Answers the viewer's offer, also one that restarts the transport. */
   answer(offer: string): Promise<void> {
-    return this.#peer.take(offer);
+    return this.#peer.take(offer, this.#track !== undefined);
   }
 
-  addCandidate(candidate: RTCIceCandidateInit): Promise<void> {
-    return this.#peer.addCandidate(candidate);
+  addCandidate(candidate: RTCIceCandidateInit): void {
+    this.#peer.addCandidate(candidate);
   }
 
   say(message: HostMessage): void {
@@ -202,6 +203,10 @@ export class ViewerSession implements FrameTaker {
     return bytes / (RATE_WINDOW_MS / 1000);
   }
 
+  crash(): void {
+    this.#peer.crash();
+  }
+
   close(): void {
     if (this.#closed) return;
     this.#closed = true;
@@ -209,7 +214,6 @@ export class ViewerSession implements FrameTaker {
     this.#terminal.close();
     this.files.close();
     this.#track?.stop();
-    this.#microphone?.stop();
     this.#computer.machine.feedOf(this.#displayId).remove(this);
     this.#peer.close();
   }

@@ -28,6 +28,19 @@ test('what a viewer types, presses and scrolls shows on the desktop', async () =
   await seen(({ heldKeys, heldButtons }) => heldKeys.length + heldButtons.length === 0);
 });
 
+test('a connection whose process dies is lost, and nothing else', async () => {
+  const [ada, bob] = [await connected('v-1'), await connected('v-2')];
+  ada.say('hid', { type: 'clipboard', text: 'kept' });
+  ada.input('key_down', { keyCode: 17 });
+  await seen(({ heldKeys }) => heldKeys.length === 1);
+  await computer.order({ name: 'crashConnection', viewerId: 'v-1' });
+  const { heldKeys, clipboard, online } = await seen(({ viewers }) => viewers.length === 1);
+  deepStrictEqual([heldKeys, clipboard, online], [[], 'kept', true]);
+  bob.say('hid', { type: 'list_displays' });
+  await bob.hears('hid', 'displays');
+  await ada.connect(clientId);
+});
+
 test('a viewer that only looks on changes nothing', async () => {
   const { places, clipboard, pointer } = await computer.look();
   const ada = await connected();

@@ -2,6 +2,7 @@
 import type { Answer } from './Admission.ts';
 import type { MouseButton } from './desktop/Widget.ts';
 import type { ComputerOptions } from './options.ts';
+import type { Place } from './SignallingLink.ts';
 
 /** What can be done to a computer: by somebody in front of it, or by chance. */
 export type Order =
@@ -16,6 +17,8 @@ export type Order =
   | { name: 'endSessions' }
   /** The viewers' connections break without a word. */
   | { name: 'dropViewers' }
+  /** The process of one viewer's connection dies. */
+  | { name: 'crashConnection'; viewerId: string }
   /** A file of this text, or of so many made-up bytes. */
   | { name: 'putFile'; path: string; content: string | number }
   | { name: 'examineFile'; path: string }
@@ -26,14 +29,6 @@ export type Order =
 export type Command =
   | { id: number; name: 'start'; place: Place; options: Partial<ComputerOptions> }
   | ({ id: number } & Order);
-
-export interface Place {
-  /** The address of the signalling server, as "http://127.0.0.1:4780". */
-  signalling: string;
-  clientId: string;
-  /** With which the computer answers for itself, as long as it runs. */
-  token: string;
-}
 
 /** One message of a viewer: parsed where it is text, only its length where it is not. */
 export interface Received {

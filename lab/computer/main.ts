@@ -1,6 +1,7 @@
 // The process of one computer of the lab. It is started by startComputer and speaks only with it.
 import { Computer } from './Computer.ts';
 import type { Command, Reply } from './control.ts';
+import { prepareForViewer } from './peer/Peer.ts';
 
 const say = (reply: Reply) => process.send?.(reply);
 
@@ -11,6 +12,7 @@ async function obey(command: Command): Promise<void> {
   try {
     if (command.name === 'start') {
       computer = new Computer(command.place, command.options);
+      prepareForViewer();
       await computer.goOnline();
     } else await computer?.obey(command);
     if (!computer) throw new Error('The computer has not been started.');

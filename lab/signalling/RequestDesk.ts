@@ -16,8 +16,8 @@ interface Request {
   deviceId: string;
   accountId: string | null;
   fields: JsonObject;
-  /** held by a test → waiting for an administrator → with the host → answered */
-  stage: 'held' | 'approval' | 'delivered' | 'answered' | 'accepted';
+  /** held by a test → waiting for its host to start → waiting for an administrator → with the host → answered */
+  stage: 'held' | 'starting' | 'approval' | 'delivered' | 'answered' | 'accepted';
   /** What the viewer's side found out about its addresses before the host could hear it. */
   candidates: unknown[];
   takeFreshOffer?: (sdp: string) => void;
@@ -29,6 +29,8 @@ export interface RequestDeskOptions {
   identify: Identify;
   /** The organisation whose branding a host's prompt may show for this account. */
   organisationOf?: (accountId: string) => string | null;
+  /** Starts a device that counts as online without a line; gives nothing for any other. */
+  bringUp?: (clientId: string) => Promise<unknown> | undefined;
 }
 
 export class RequestDesk {
@@ -168,7 +170,7 @@ export class RequestDesk {
     const targetId = asText(fields?.targetId);
     const candidate = fields?.candidate;
     const request = this.#between(from.clientId, targetId);
-    if (request && (request.stage === 'held' || request.stage === 'approval')) {
+    if (request && ['held', 'starting', 'approval'].includes(request.stage)) {
       request.candidates.push(candidate);
     } else if (targetId !== undefined && (request || this.#between(targetId, from.clientId))) {
       this.#directory.find(targetId)?.tell('ice:candidate', { fromId: from.clientId, candidate });
@@ -200,7 +202,15 @@ export class RequestDesk {
     this.#directory.find(clientId)?.tell('session:terminated', { reason });
   }
 
-  #admit(request: Request): void {
+  async #admit(request: Request): Promise<void> {
+    const { deviceId } = request;
+    const start = this.#directory.find(deviceId) ? undefined : this.#options.bringUp?.(deviceId);
+    if (start) {
+      request.stage = 'starting';
+      // One that fails to start is offline, which the viewer is told below.
+      await Promise.allSettled([start]);
+      if (!this.#at('starting').includes(request)) return;
+    }
     const code = this.#objection(request);
     if (code) {
       this.#requests.delete(key(request.viewerId, request.deviceId));

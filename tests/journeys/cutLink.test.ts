@@ -26,7 +26,7 @@ async function printed(page: Page, command: string): Promise<string> {
 
 test('a session comes back by itself when the link was cut for 20 seconds', async ({
   page,
-  lab,
+  network,
   computer,
 }) => {
   test.slow();
@@ -36,13 +36,12 @@ test('a session comes back by itself when the link was cut for 20 seconds', asyn
   await expect.poll(async () => (await computer.look()).heldKeys).toHaveLength(1);
   const [viewer] = (await computer.look()).viewers;
 
-  lab.signalling.cut(viewer?.viewerId ?? '', CUT_MS);
-  computer.freeze();
+  const mend = network.cut(viewer?.viewerId ?? '');
   const over = page.waitForTimeout(CUT_MS);
   await expect(page.getByText('Reconnecting…').first()).toBeVisible();
   await page.keyboard.up('Shift');
   await over;
-  computer.thaw();
+  mend();
 
   await expect(page.getByText('Connected to Lab computer')).toBeVisible({ timeout: 20_000 });
   await page.keyboard.type('a');

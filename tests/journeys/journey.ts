@@ -2,9 +2,12 @@
 import { type BrowserContext, test as base, expect, type Page } from '@playwright/test';
 import { type Lab, startLab } from '../../lab/Lab.ts';
 import { PASSWORD, TECHNICIAN } from '../../lab/service/seed.ts';
+import type { Network } from '../../lab/signalling.ts';
 
 type Given = {
   lab: Lab;
+  /** A test that asks for it can cut any device off for real. */
+  network: Network;
   /** Takes one more phone in hand, with nothing stored on it; `goto('/')` opens its app. */
   anotherPhone: (edition?: 'account' | 'quick-support') => Promise<Page>;
 };
@@ -19,6 +22,7 @@ export const test = base.extend<Given>({
     await lab.stop();
   },
   baseURL: async ({ lab }, use) => use(lab.url),
+  network: async ({ lab }, use) => use(lab.signalling.layCable()),
   anotherPhone: async ({ browser, lab }, use) => {
     const phones: BrowserContext[] = [];
     await use(async (edition = 'account') => {

@@ -40,8 +40,12 @@ export async function openSession(
   await attach(page, attached === 'mouseAndKeyboard');
 }
 
+/** Plugs a mouse and a keyboard in or out, and waits until the session has taken them or let go. */
 export async function attach(page: Page, isAttached: boolean): Promise<void> {
   await page.evaluate(`tresolva.play.attach({ mouse: ${isAttached}, keyboard: ${isAttached} })`);
+  // The mouse is taken in the same drawing as the keys.
+  await page.waitForFunction(`${isAttached} === (tresolva.standIns.HardwareInput?.calls
+    .findLast((call) => call.startsWith('setKeyboardCapture')) === 'setKeyboardCapture true')`);
 }
 
 export function press(page: Page, button: string): Promise<void> {

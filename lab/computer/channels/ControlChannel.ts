@@ -1,28 +1,26 @@
 // Serves the "hid" channel: tells a viewer how things stand, takes its input and does what it asks.
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Computer } from '../Computer.ts';
 import { inventory, liveStatistics, telemetry, USER } from '../inside/facts.ts';
 import { runScript } from '../inside/runScript.ts';
 import { ACCOUNTS } from '../Machine.ts';
-import type { ViewerSession } from '../ViewerSession.ts';
 import { type HidMessage, readHidMessage } from './hidMessages.ts';
 import { ViewerInput } from './ViewerInput.ts';
+import type { Host, HostMessage, Visit } from './Visit.ts';
 
-export type HostMessage = { type: string } & Record<string, unknown>;
 type ToolReply = Record<string, unknown>;
 
 const STATISTICS_MS = 2000;
 const SMALL_TALK = ['Thank you, I can see it.', 'Yes, that is right.', 'One moment, please.'];
 
 export class ControlChannel {
-  readonly #computer: Computer;
-  readonly #session: ViewerSession;
+  readonly #computer: Host;
+  readonly #session: Visit;
   readonly #input: ViewerInput;
   #statistics: NodeJS.Timeout | undefined;
   #qualityReports: NodeJS.Timeout | undefined;
   #chats = 0;
 
-  constructor(computer: Computer, session: ViewerSession) {
+  constructor(computer: Host, session: Visit) {
     this.#computer = computer;
     this.#session = session;
     this.#input = new ViewerInput(computer, session);

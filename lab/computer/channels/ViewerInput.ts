@@ -1,19 +1,18 @@
 // A viewer's pointer and keyboard on the computer's desktop. What it still holds down when it leaves
 // is let go.
-import type { Computer } from '../Computer.ts';
 import type { MouseButton } from '../desktop/Widget.ts';
-import type { ViewerSession } from '../ViewerSession.ts';
 import type { InputEvent } from './hidMessages.ts';
+import type { Host, Visit } from './Visit.ts';
 
 const WHEEL_STEP = 120;
 
 export class ViewerInput {
-  readonly #computer: Computer;
-  readonly #session: ViewerSession;
+  readonly #computer: Host;
+  readonly #session: Visit;
   readonly #keys = new Set<number>();
   readonly #buttons = new Set<MouseButton>();
 
-  constructor(computer: Computer, session: ViewerSession) {
+  constructor(computer: Host, session: Visit) {
     this.#computer = computer;
     this.#session = session;
   }

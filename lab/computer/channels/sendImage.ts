@@ -1,5 +1,5 @@
 // Hands a copied picture to a viewer over the "clip" channel, piece by piece.
-import type { Peer } from '../Peer.ts';
+import type { Peer } from '../peer/Peer.ts';
 
 const PIECE = 16_384;
 let count = 0;
@@ -9,7 +9,7 @@ export function sendImage(peer: Peer, image: Uint8Array): void {
   const id = `image-${count}`;
   peer.send('clip', JSON.stringify({ t: 'img', id, total: image.length }));
   for (let start = 0; start < image.length; start += PIECE) {
-    peer.send('clip', new Uint8Array(image.slice(start, start + PIECE)));
+    peer.send('clip', image.subarray(start, start + PIECE));
   }
   peer.send('clip', JSON.stringify({ t: 'end', id }));
 }
