@@ -2,7 +2,7 @@ import { deepStrictEqual, match, ok, strictEqual } from 'node:assert/strict';
 import { test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import { eventually } from './TestViewer.ts';
-import { clientId, computer, connected, seen, viewer } from './underTest.ts';
+import { clientId, computer, connected, seen, signalling, viewer } from './underTest.ts';
 
 test('what a viewer types, presses and scrolls shows on the desktop', async () => {
   const { places } = await computer.look();
@@ -220,4 +220,17 @@ test('drawings reach the other viewers, and late ones too, but no laser', async 
   deepStrictEqual(late.heard.annot?.map(({ id }) => id).sort(), ['a', 'b']);
   bob.leave();
   await eventually(() => late.heard.annot?.[2]?.kind === 'clear');
+});
+
+test('a pulled cable loses the packets of one viewer, until it is mended', async () => {
+  const network = signalling.layCable();
+  const [ada, bob] = [await connected('v-1'), await connected('v-2')];
+  const mend = network.losePackets('v-1');
+  ada.say('hid', { type: 'clipboard', text: 'delayed' });
+  bob.say('hid', { type: 'list_displays' });
+  await bob.hears('hid', 'displays');
+  await pause(300);
+  ok((await computer.look()).clipboard !== 'delayed');
+  mend();
+  await seen(({ clipboard }) => clipboard === 'delayed');
 });

@@ -12,7 +12,7 @@ import { eventually, TestViewer } from './TestViewer.ts';
 export const clientId = '100200300';
 const HASTY = { consentAfterMs: 0, restartAfterMs: 0, awayMs: 300, answerAfterMs: 0 };
 
-let signalling: Signalling;
+export let signalling: Signalling;
 let url: string;
 export let computer: RunningComputer;
 let viewers: TestViewer[] = [];

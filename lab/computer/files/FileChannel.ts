@@ -7,7 +7,7 @@ import {
   type JsonObject,
   parseJson,
 } from '../../../src/common/json.ts';
-import { Spool } from './bytesOf.ts';
+import { Spool } from '../inside/Spool.ts';
 import { Download } from './Download.ts';
 import type { FileDesk } from './FileDesk.ts';
 import { DOWNLOADS, FileRefusal, list, makeFolder, roomFor } from './folders.ts';

@@ -2,7 +2,8 @@
 // halves of uploads that a viewer may still finish.
 import type { FileFacts, TransferRecord } from '../control.ts';
 import { FileTree } from '../inside/FileTree.ts';
-import { type Spool, sha256Of } from './bytesOf.ts';
+import type { Spool } from '../inside/Spool.ts';
+import { sha256Of } from './bytesOf.ts';
 
 export type Half = { viewerId: string; id: string; name: string; size: number; spool: Spool };
 

@@ -1,47 +1,11 @@
 // What is in a file of the invented disk. Nothing large is ever held: most files are made up as they
 // are read, and those that a viewer sent lie on the real disk.
-import { createCipheriv, createHash, randomUUID } from 'node:crypto';
-import { closeSync, openSync, readSync, unlinkSync, writeSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import path from 'node:path';
+import { createCipheriv, createHash } from 'node:crypto';
 import { setImmediate as letOthersRun } from 'node:timers/promises';
 import type { File } from '../inside/FileTree.ts';
 
 const CIPHER_BLOCK = 16;
 const DIGEST_STEP = 1024 * 1024;
-
-/** A real file without a name, which the system takes back however the computer ends. */
-export class Spool {
-  #length = 0;
-  readonly #descriptor: number;
-
-  constructor() {
-    const name = path.join(tmpdir(), `tresolva-lab-${randomUUID()}`);
-    this.#descriptor = openSync(name, 'wx+', 0o600);
-    unlinkSync(name);
-  }
-
-  get length(): number {
-    return this.#length;
-  }
-
-  append(bytes: Uint8Array): void {
-    for (let done = 0; done < bytes.length; ) {
-      const written = writeSync(this.#descriptor, bytes, done, bytes.length - done, this.#length);
-      done += written;
-      this.#length += written;
-    }
-  }
-
-  read(offset: number, length: number): Uint8Array {
-    const bytes = new Uint8Array(length);
-    return bytes.subarray(0, readSync(this.#descriptor, bytes, 0, length, offset));
-  }
-
-  discard(): void {
-    closeSync(this.#descriptor);
-  }
-}
 
 /** Noise that depends on the file's name and never repeats, so that a misplaced piece shows. */
 function madeUp(name: string, offset: number, length: number): Uint8Array {

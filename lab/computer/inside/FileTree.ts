@@ -1,5 +1,5 @@
 // The computer's invented disk. Names are looked up without regard to case, as Windows does.
-import type { Spool } from '../files/bytesOf.ts';
+import type { Spool } from './Spool.ts';
 
 export interface Folder {
   kind: 'folder';

@@ -1,0 +1,16 @@
+// A newcomer tries what the lab offers: whatever it shows online is really there.
+import { signIn } from './journey.ts';
+import { expect, press, test } from './session.ts';
+
+test('a computer of the list answers, and so does one that was woken', async ({ page }) => {
+  test.slow();
+  await signIn(page);
+  await press(page, 'Wake');
+  await page.getByRole('button', { name: /^Front desk/ }).click();
+  await expect(page.locator('canvas')).toHaveAttribute('width', '1920', { timeout: 20_000 });
+  await press(page, 'Quit');
+
+  await expect(page.getByText(/^5 online/)).toBeVisible({ timeout: 20_000 });
+  await page.getByRole('button', { name: /^WORKSHOP-7/ }).click();
+  await expect(page.locator('canvas')).toHaveAttribute('width', '1920', { timeout: 20_000 });
+});
