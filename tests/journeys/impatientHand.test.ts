@@ -9,7 +9,7 @@ async function tapTwice(page: Page, button: Locator): Promise<void> {
   const box = await button.boundingBox();
   if (!box) throw new Error('The button is not on the screen.');
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
-  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000);
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 5000);
   await page.touchscreen.tap(x, y);
   await expect(button).toBeHidden();
   await page.touchscreen.tap(x, y);

@@ -1,0 +1,28 @@
+// A session finds its way by itself when an answer is lost, or the computer hangs up without a word.
+import { signIn } from './journey.ts';
+import { expect, openSession, test } from './session.ts';
+
+test('the host accepts while the viewer cannot hear it', async ({ page, lab, computer }) => {
+  await computer.change({ autoAccept: false, consent: 'wait' });
+  await signIn(page);
+  await page.getByRole('button', { name: /^Lab computer/ }).click();
+  await expect.poll(async () => (await computer.look()).asking).toHaveLength(1);
+  const [viewerId = ''] = (await computer.look()).asking;
+
+  const mend = lab.signalling.cut(viewerId);
+  await computer.order({ name: 'decide', answer: 'accepted' });
+  await computer.change({ consent: 'accept' });
+  mend();
+  await expect(page.getByText('Connected to Lab computer')).toBeVisible({ timeout: 20_000 });
+});
+
+test('the computer closes its channels', async ({ page, computer }) => {
+  await openSession(page, 'mouseAndKeyboard');
+  await computer.order({ name: 'dropViewers' });
+  await expect(page.getByText('Reconnecting…').first()).toBeVisible();
+  await expect(page.getByText('Connected to Lab computer')).toBeVisible();
+  await expect(async () => {
+    await page.keyboard.type('a');
+    expect((await computer.look()).texts.Notes).toContain('a');
+  }).toPass();
+});
