@@ -3,6 +3,7 @@
 import type { AppModules } from '../modules/appModules';
 import { standIn } from '../modules/standIns';
 import { download } from '../storage/browserDownload';
+import type { browserHostUpkeep } from './browserHostServices';
 
 /** What costs the least comes first: it runs beside the session. */
 const FILMS = ['video/webm;codecs=vp8', 'video/webm', 'video/mp4'];
@@ -95,66 +96,69 @@ function save(content: Blob, ending: string): { uri: string; name: string } {
   return { uri: download(content, name), name };
 }
 
-export const browserScreenRecord: AppModules['ScreenRecord'] = {
-  async startRecording() {
-    standIn('ScreenRecord').use('startRecording');
-    const mimeType = FILMS.find((type) => globalThis.MediaRecorder?.isTypeSupported(type));
-    const [picture] = shownPictures();
-    if (recording || !picture || !mimeType || standIn('ScreenRecord').mood === 'refuses') {
-      return { recording: recording !== null };
-    }
-    const context = canvasFor(picture);
-    const timer = setInterval(() => paint(context), 1000 / FRAMES_A_SECOND);
-    paint(context);
-    const recorder = new MediaRecorder(context.canvas.captureStream(FRAMES_A_SECOND), { mimeType });
-    const film: Blob[] = [];
-    recorder.addEventListener('dataavailable', ({ data }) => void film.push(data));
-    recorder.start();
-    recording = { recorder, film, stopPainting: () => clearInterval(timer) };
-    return { recording: true };
-  },
+export const browserScreenRecord: Omit<AppModules['ScreenRecord'], keyof typeof browserHostUpkeep> =
+  {
+    async startRecording() {
+      standIn('ScreenRecord').use('startRecording');
+      const mimeType = FILMS.find((type) => globalThis.MediaRecorder?.isTypeSupported(type));
+      const [picture] = shownPictures();
+      if (recording || !picture || !mimeType || standIn('ScreenRecord').mood === 'refuses') {
+        return { recording: recording !== null };
+      }
+      const context = canvasFor(picture);
+      const timer = setInterval(() => paint(context), 1000 / FRAMES_A_SECOND);
+      paint(context);
+      const recorder = new MediaRecorder(context.canvas.captureStream(FRAMES_A_SECOND), {
+        mimeType,
+      });
+      const film: Blob[] = [];
+      recorder.addEventListener('dataavailable', ({ data }) => void film.push(data));
+      recorder.start();
+      recording = { recorder, film, stopPainting: () => clearInterval(timer) };
+      return { recording: true };
+    },
 
-  async stopRecording() {
-    standIn('ScreenRecord').use('stopRecording');
-    const finished = recording;
-    recording = null;
-    if (!finished) return null;
-    const { recorder, film, stopPainting } = finished;
-    stopPainting();
-    await new Promise((resolve) => {
-      recorder.addEventListener('stop', resolve);
-      recorder.stop();
-    });
-    const content = new Blob(film, { type: recorder.mimeType });
-    return content.size > 0 ? save(content, content.type.includes('mp4') ? 'mp4' : 'webm') : null;
-  },
+    async stopRecording() {
+      standIn('ScreenRecord').use('stopRecording');
+      const finished = recording;
+      recording = null;
+      if (!finished) return null;
+      const { recorder, film, stopPainting } = finished;
+      stopPainting();
+      await new Promise((resolve) => {
+        recorder.addEventListener('stop', resolve);
+        recorder.stop();
+      });
+      const content = new Blob(film, { type: recorder.mimeType });
+      return content.size > 0 ? save(content, content.type.includes('mp4') ? 'mp4' : 'webm') : null;
+    },
 
-  async captureScreenshot() {
-    standIn('ScreenRecord').use('captureScreenshot');
-    const [picture] = shownPictures();
-    if (!picture || standIn('ScreenRecord').mood === 'refuses') return null;
-    const context = canvasFor(picture);
-    paint(context);
-    const image = await new Promise<Blob | null>((resolve) => context.canvas.toBlob(resolve));
-    return image && save(image, 'png');
-  },
+    async captureScreenshot() {
+      standIn('ScreenRecord').use('captureScreenshot');
+      const [picture] = shownPictures();
+      if (!picture || standIn('ScreenRecord').mood === 'refuses') return null;
+      const context = canvasFor(picture);
+      paint(context);
+      const image = await new Promise<Blob | null>((resolve) => context.canvas.toBlob(resolve));
+      return image && save(image, 'png');
+    },
 
-  async setSoftInputAdjustNothing(on) {
-    standIn('ScreenRecord').use(`setSoftInputAdjustNothing ${on}`);
-  },
+    async setSoftInputAdjustNothing(on) {
+      standIn('ScreenRecord').use(`setSoftInputAdjustNothing ${on}`);
+    },
 
-  async forceShowKeyboard() {
-    standIn('ScreenRecord').use('forceShowKeyboard');
-  },
+    async forceShowKeyboard() {
+      standIn('ScreenRecord').use('forceShowKeyboard');
+    },
 
-  async forceHideKeyboard() {
-    standIn('ScreenRecord').use('forceHideKeyboard');
-  },
+    async forceHideKeyboard() {
+      standIn('ScreenRecord').use('forceHideKeyboard');
+    },
 
-  async getImeInsetHeight() {
-    const { visualViewport } = window;
-    if (!visualViewport) return 0;
-    const hidden = window.innerHeight - visualViewport.height * visualViewport.scale;
-    return hidden < LEAST_KEYBOARD ? 0 : hidden;
-  },
-};
+    async getImeInsetHeight() {
+      const { visualViewport } = window;
+      if (!visualViewport) return 0;
+      const hidden = window.innerHeight - visualViewport.height * visualViewport.scale;
+      return hidden < LEAST_KEYBOARD ? 0 : hidden;
+    },
+  };

@@ -16,7 +16,39 @@ export type AppModules = {
     setKeyboardCapture(on: boolean): Promise<void>;
     getInputState(): Promise<HardwareInputState>;
   };
-  /** Films and photographs the phone's own screen into its gallery, and rules its soft keyboard. */
+  /** Touches and types for a viewer, through the app's accessibility service and its own keyboard.
+   * Points are physical pixels. */
+  RemoteControl: {
+    isServiceEnabled(): Promise<boolean>;
+    isServiceConnected?(): Promise<boolean>;
+    openAccessibilitySettings(): void;
+    getScreenSize(): Promise<unknown>;
+    tap(x: number, y: number): void;
+    longPress(x: number, y: number): void;
+    swipe(x1: number, y1: number, x2: number, y2: number, durationMs: number): void;
+    globalAction(action: 'back' | 'home' | 'recents' | 'power'): void;
+    volumeUp(): void;
+    volumeDown(): void;
+    volumeMute(): void;
+    typeText(text: string): void;
+    deleteBackward(): void;
+    pressEnter(): void;
+    isImeEnabled(): Promise<boolean>;
+    isImeSelected(): Promise<boolean>;
+    openImeSettings(): void;
+    showImePicker(): void;
+    rememberAndSwitchToZqrIme(): Promise<boolean>;
+    restorePreviousIme(): Promise<boolean>;
+  };
+  /** Dims the phone's screen, which takes the right to change the system's settings. */
+  ScreenPrivacy: {
+    isWriteSettingsGranted(): Promise<boolean>;
+    requestWriteSettings(): Promise<boolean>;
+    setMasked(on: boolean): Promise<boolean>;
+    restoreIfNeeded(): Promise<boolean>;
+  };
+  /** Films and photographs the phone's own screen into its gallery, rules its soft keyboard, and
+   * keeps a host going while the app is in the background. */
   ScreenRecord: {
     startRecording(): Promise<unknown>;
     stopRecording(): Promise<unknown>;
@@ -26,6 +58,14 @@ export type AppModules = {
     forceShowKeyboard(): Promise<void>;
     forceHideKeyboard(): Promise<void>;
     getImeInsetHeight(): Promise<unknown>;
+    setSpeakerphoneOn(on: boolean): Promise<void>;
+    setKeepScreenOn(on: boolean): Promise<void>;
+    showResumeNotification(): Promise<void>;
+    cancelResumeNotification(): Promise<void>;
+    /** While on, "ZqrHostHeartbeat" comes about once a second. */
+    setHostKeepAlive(on: boolean): Promise<boolean>;
+    setHostCapturePaused?(paused: boolean): Promise<boolean>;
+    isHostCaptureAlive?(): Promise<unknown>;
   };
   /** Keeps the app working in the background during a transfer, under a notice. -1 is no percentage. */
   TransferSync: {
@@ -44,8 +84,23 @@ export type AppModules = {
     copyToUri(path: string, document: string): void;
     copyFromUri?(document: string, path: string): void | Promise<void>;
   };
-  /** Plays the sound of a remote device, packet by packet. */
+  /** Writes who is watching over everything on the phone's screen. */
+  WatermarkOverlay: {
+    setIdentity(identity: string | null): Promise<boolean>;
+    clear(): Promise<boolean>;
+  };
+  ZqrAppTask: { moveTaskToBack(): unknown };
+  /** The light of the camera behind a video track. */
+  ZqrTorch: {
+    setTorch(trackId: string, on: boolean): Promise<unknown>;
+    isTorchAvailable(trackId: string): Promise<boolean>;
+  };
+  /** Captures what this phone plays, and plays the sound of a remote device, packet by packet. */
   ZqrAudio: {
+    isCaptureAvailable(): Promise<boolean>;
+    startCapture(): Promise<boolean>;
+    stopCapture(): Promise<void>;
+    addListener(event: 'ZqrAudioPacket', listener: (base64: unknown) => void): { remove(): void };
     startPlayer(): Promise<boolean>;
     writePacket(base64: string): void;
     stopPlayer(): Promise<void>;

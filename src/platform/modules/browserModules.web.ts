@@ -1,7 +1,14 @@
 // The app's own native modules, done with what a browser has.
 
+import {
+  browserHostUpkeep,
+  browserPrivacy,
+  browserTorch,
+  browserWatermark,
+} from '../capture/browserHostServices';
 import { browserScreenRecord } from '../capture/browserScreenRecord';
 import { browserHardwareInput } from '../input/browserHardwareInput';
+import { browserRemoteControl } from '../input/browserRemoteControl';
 import { browserAudio } from '../sound/browserAudio';
 import { trackMute } from '../sound/trackMute';
 import type { AppModules } from './appModules';
@@ -22,6 +29,14 @@ export const browserModules: { [Name in keyof AppModules]: AppModules[Name] | nu
       return standIn('MicMute').mood !== 'refuses';
     },
   },
-  ScreenRecord: browserScreenRecord,
+  RemoteControl: browserRemoteControl,
+  ScreenPrivacy: browserPrivacy,
+  ScreenRecord: { ...browserScreenRecord, ...browserHostUpkeep },
+  WatermarkOverlay: browserWatermark,
+  ZqrAppTask: {
+    // A page has no way to the background.
+    moveTaskToBack: () => standIn('ZqrAppTask').obeys('moveTaskToBack'),
+  },
+  ZqrTorch: browserTorch,
   ZqrAudio: browserAudio,
 };

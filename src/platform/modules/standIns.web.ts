@@ -22,6 +22,12 @@ export class StandIn {
     }
     throw new Error(`stand-in failure: ${call}`);
   }
+
+  /** Records a use as `use` does, and gives whether the stand-in is willing. */
+  obeys(call: string): boolean {
+    this.use(call);
+    return this.mood !== 'refuses';
+  }
 }
 
 type Hands = {

@@ -1,10 +1,35 @@
-// The player of a remote device's sound. Nothing here throws: a missing module plays nothing.
+// The capture of what this phone plays, and the player of a remote device's sound. Nothing here
+// throws: a missing module hears and plays nothing.
+import { agrees, attempt } from '../modules/attempt';
 import { nativeModule } from '../modules/nativeModule';
 
 const native = nativeModule('ZqrAudio');
 
 export const ZqrAudio = {
   isAvailable: () => native !== null,
+
+  isCaptureAvailable: () => agrees(() => native?.isCaptureAvailable()),
+
+  /** Gives whether packets come now. */
+  async startCapture(): Promise<boolean> {
+    try {
+      return (await native?.startCapture()) === true;
+    } catch (error) {
+      console.warn('[ZqrAudio] startCapture:', error);
+      return false;
+    }
+  },
+
+  async stopCapture(): Promise<void> {
+    await attempt(() => native?.stopCapture());
+  },
+
+  addPacketListener(listener: (base64: string) => void): { remove(): void } | null {
+    const subscription = native?.addListener('ZqrAudioPacket', (packet) => {
+      if (typeof packet === 'string') listener(packet);
+    });
+    return subscription ?? null;
+  },
 
   /** Gives whether the player runs. */
   async startPlayer(): Promise<boolean> {
@@ -21,6 +46,6 @@ export const ZqrAudio = {
   },
 
   async stopPlayer(): Promise<void> {
-    await native?.stopPlayer().catch(() => undefined);
+    await attempt(() => native?.stopPlayer());
   },
 };

@@ -1,4 +1,6 @@
-// Plays a remote computer's sound in a browser: packets of 16-bit samples, one channel, 48,000 a second.
+// Plays a remote device's sound in a browser, and captures the drawn phone's: packets of 16-bit
+// samples, one channel, 48,000 a second.
+import { bytesToBase64 } from '#/common/base64';
 import type { AppModules } from '../modules/appModules';
 import { standIn } from '../modules/standIns';
 
@@ -9,6 +11,8 @@ const LONGEST_QUEUE_S = 0.5;
 
 let player: AudioContext | null = null;
 let playedUntil = 0;
+let isCapturing = false;
+const packetListeners = new Set<(base64: string) => void>();
 
 function samplesOf(base64: string): Float32Array<ArrayBuffer> {
   const bytes = Uint8Array.from(atob(base64), (char) => char.charCodeAt(0));
@@ -19,7 +23,35 @@ function samplesOf(base64: string): Float32Array<ArrayBuffer> {
   );
 }
 
+/** A short note from the drawn phone, for whoever captures its sound; `loudness` is 0 to 1. */
+export function soundNote(hertz: number, loudness: number): void {
+  if (!isCapturing) return;
+  const length = RATE / 10;
+  const samples = Int16Array.from({ length }, (_, at) => {
+    return Math.sin((2 * Math.PI * hertz * at) / RATE) * (1 - at / length) * loudness * 16_000;
+  });
+  const packet = bytesToBase64(new Uint8Array(samples.buffer));
+  for (const listener of packetListeners) listener(packet);
+}
+
 export const browserAudio: AppModules['ZqrAudio'] = {
+  isCaptureAvailable: async () => standIn('ZqrAudio').obeys('isCaptureAvailable'),
+
+  async startCapture() {
+    isCapturing = standIn('ZqrAudio').obeys('startCapture');
+    return isCapturing;
+  },
+
+  async stopCapture() {
+    isCapturing = false;
+    standIn('ZqrAudio').use('stopCapture');
+  },
+
+  addListener(_event, listener) {
+    packetListeners.add(listener);
+    return { remove: () => void packetListeners.delete(listener) };
+  },
+
   async startPlayer() {
     const { mood } = standIn('ZqrAudio');
     standIn('ZqrAudio').use('startPlayer');

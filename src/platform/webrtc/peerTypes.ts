@@ -77,3 +77,34 @@ export interface PeerConnectionOf<Stream> {
     }) => void,
   ): void;
 }
+
+/** What a sender may spend: `maxBitrate` in bits a second. Only the object that the sender gave,
+ * changed in place, is taken back. */
+export type SendParameters = {
+  encodings: { maxBitrate?: number | null; maxFramerate?: number | null }[];
+  degradationPreference?: string | null;
+};
+
+export interface VideoSenderOf<Track> {
+  readonly track: Track | null;
+  replaceTrack(track: Track | null): Promise<void>;
+  getParameters(): SendParameters;
+  setParameters(parameters: SendParameters): Promise<void>;
+}
+
+/** The end of a connection that answers an offer and is handed its channels. */
+export interface AnsweringConnectionOf<Stream, Track>
+  extends Omit<PeerConnectionOf<Stream>, 'addEventListener'> {
+  createAnswer(): Promise<{ sdp?: string }>;
+  addTrack(track: Track, stream: Stream): VideoSenderOf<Track>;
+  addEventListener(
+    type: 'icecandidate',
+    listener: (event: { candidate: { toJSON(): IceCandidate } | null }) => void,
+  ): void;
+  addEventListener(type: 'connectionstatechange', listener: () => void): void;
+  addEventListener(
+    type: 'track',
+    listener: (event: { track: Track | null; streams: readonly Stream[] }) => void,
+  ): void;
+  addEventListener(type: 'datachannel', listener: (event: { channel: DataChannel }) => void): void;
+}

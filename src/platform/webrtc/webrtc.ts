@@ -1,21 +1,29 @@
 // Real-time connections and the microphone, as the phone has them.
 import {
-  type MediaStream,
+  MediaStream,
   type MediaStreamTrack,
   mediaDevices,
   RTCPeerConnection,
 } from 'react-native-webrtc';
 import { holdMicrophone } from '../sound/trackMute';
 import { CountedChannel } from './CountedChannel';
-import type { DataChannelOptions, PeerConfiguration, PeerConnectionOf } from './peerTypes';
+import type {
+  AnsweringConnectionOf,
+  DataChannelOptions,
+  PeerConfiguration,
+  PeerConnectionOf,
+} from './peerTypes';
 
 export type { MediaStream, MediaStreamTrack };
 export type PeerConnection = PeerConnectionOf<MediaStream>;
+export type AnsweringConnection = AnsweringConnectionOf<MediaStream, MediaStreamTrack>;
 
 /** How many roads are looked for before an offer is made. */
 export const ICE_CANDIDATE_POOL_SIZE = 10;
 
-export function createPeerConnection(configuration: PeerConfiguration): PeerConnection {
+export function createPeerConnection(
+  configuration: PeerConfiguration,
+): PeerConnection & AnsweringConnection {
   // The library rewrites the servers that it is given.
   const iceServers = configuration.iceServers.map((server) => ({ ...server }));
   const connection = new RTCPeerConnection({ ...configuration, iceServers });
@@ -44,4 +52,10 @@ export async function captureMicrophone(): Promise<MediaStream> {
     };
   }
   return stream;
+}
+
+/** Makes the other end's voice heard until `stop`. The phone plays every arriving track by itself. */
+export function playRemoteTrack(track: MediaStreamTrack, cameWith: MediaStream | undefined) {
+  const stream = cameWith ?? new MediaStream([track]);
+  return { stream, stop: () => void (stream === cameWith || stream.release(false)) };
 }

@@ -1,0 +1,66 @@
+// The drawn phone as a source of video: it is painted while a capture of it lives and doesn't rest.
+import { startWorkerClock } from '../../device/workerClock';
+import { offerPlay } from '../../modules/standIns';
+import { PhoneModel } from './PhoneModel';
+import { paintPhone } from './paintPhone';
+
+const FRAME_MS = 50;
+
+export class SharedPhone {
+  readonly model = new PhoneModel();
+  readonly #canvas = document.createElement('canvas');
+  readonly #tracks = new Set<MediaStreamTrack>();
+  #stopPainting: (() => void) | null = null;
+  #isPaused = false;
+
+  constructor() {
+    offerPlay('turnPhone', () => this.model.turn());
+    // As when the user ends the capture from the system's own notice.
+    offerPlay('endScreenCapture', () => {
+      for (const track of [...this.#tracks]) {
+        track.stop();
+        track.dispatchEvent(new Event('ended'));
+      }
+    });
+    offerPlay('readPhone', () => structuredClone({ ...this.model }));
+  }
+
+  get isFilmed(): boolean {
+    return this.#tracks.size > 0;
+  }
+
+  capture(): MediaStream {
+    this.#isPaused = false;
+    this.#paint();
+    const stream = this.#canvas.captureStream();
+    for (const track of stream.getVideoTracks()) {
+      track.contentHint = 'detail';
+      this.#tracks.add(track);
+      // A track tells nobody that it was stopped.
+      const stop = track.stop.bind(track);
+      track.stop = () => {
+        stop();
+        this.#tracks.delete(track);
+        if (this.isFilmed) return;
+        this.#stopPainting?.();
+        this.#stopPainting = null;
+      };
+    }
+    this.#stopPainting ??= startWorkerClock(FRAME_MS, () => this.#paint());
+    return stream;
+  }
+
+  /** Gives whether there is a capture to rest. */
+  setPaused(paused: boolean): boolean {
+    this.#isPaused = paused;
+    return this.isFilmed;
+  }
+
+  #paint(): void {
+    const canvas = this.#canvas;
+    const pen = canvas.getContext('2d', { alpha: false });
+    if (!pen || this.#isPaused) return;
+    if (canvas.width !== this.model.size.width) Object.assign(canvas, this.model.size);
+    paintPhone(pen, this.model, performance.now());
+  }
+}
