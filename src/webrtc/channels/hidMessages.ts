@@ -283,7 +283,7 @@ function readEach<Entry>(
     .filter((entry) => entry !== undefined);
 }
 
-function oneOf<const Choice extends string>(
+export function oneOf<const Choice extends string>(
   value: unknown,
   choices: readonly Choice[],
 ): Choice | undefined {
@@ -293,7 +293,9 @@ function oneOf<const Choice extends string>(
 type Complete<Fields> = { [Name in keyof Fields]: Exclude<Fields[Name], undefined> };
 
 /** The record itself when none of its fields is missing. */
-function complete<const Fields extends object>(fields: Fields): Complete<Fields> | undefined {
+export function complete<const Fields extends object>(
+  fields: Fields,
+): Complete<Fields> | undefined {
   return isComplete(fields) ? fields : undefined;
 }
 

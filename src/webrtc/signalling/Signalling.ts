@@ -208,7 +208,7 @@ export class Signalling {
   }
 }
 
-function authFrom(token: TokenSource): SocketAuth {
+export function authFrom(token: TokenSource): SocketAuth {
   return async (give) => {
     let current: string | null | undefined;
     try {

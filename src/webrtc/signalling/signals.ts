@@ -62,7 +62,7 @@ export function readSignal(event: string, payload: unknown): Signal | undefined 
   }
 }
 
-function readCandidate(value: unknown): IceCandidate | undefined {
+export function readCandidate(value: unknown): IceCandidate | undefined {
   const record = asObject(value);
   const candidate = asText(record?.candidate);
   if (!record || candidate === undefined) return undefined;

@@ -1,0 +1,293 @@
+// The phone as a host, for one sharing run, as its owner uses it: set the callbacks and providers,
+// `connect` to the signalling server, and `stopSharing` or `disconnect` at the end, for good.
+import { asObject, asText } from '#/common/json';
+import { Timer } from '#/common/Timer';
+import type { IceServer, PeerConfiguration } from '#/platform/webrtc/peerTypes';
+import {
+  type AnsweringConnection,
+  createPeerConnection,
+  ICE_CANDIDATE_POOL_SIZE,
+  type MediaStream,
+} from '#/platform/webrtc/webrtc';
+import type { BlackScreenError, VideoSource } from '#/webrtc/channels/hidMessages';
+import { FALLBACK_ICE_SERVERS } from '#/webrtc/peer/iceServers';
+import type { TokenSource } from '#/webrtc/signalling/Signalling';
+import { readCandidate } from '#/webrtc/signalling/signals';
+import { Admission, type CaptureProvider } from './admission/Admission';
+import { type AutoAcceptRestriction, readConnectionRequest } from './admission/admissionRules';
+import { HostSlots } from './HostSlots';
+import { HostLink, type LinkEnv } from './link/HostLink';
+import { renewHostToken } from './link/hostAccount';
+import { openHostSocket } from './link/hostSocket';
+import type { PhoneMessage } from './peers/peerMessages';
+import { Viewers } from './peers/Viewers';
+
+/** The farewell gets this long to leave: an empty queue doesn't mean that it has arrived. */
+const SHARING_STOPPED_LEAST_MS = 100;
+const SHARING_STOPPED_FLUSH_MS = 300;
+const FLUSH_POLL_MS = 20;
+
+type HostEnv = LinkEnv & {
+  createPeerConnection(configuration: PeerConfiguration): AnsweringConnection;
+};
+
+const defaultHostEnv: HostEnv = {
+  openSocket: openHostSocket,
+  renewToken: renewHostToken,
+  createPeerConnection,
+};
+
+export class MultiViewerMobileHost extends HostSlots {
+  readonly #link: HostLink;
+  readonly #admission: Admission;
+  readonly #viewers: Viewers;
+  #iceServers: IceServer[];
+  readonly #flushPoll = new Timer();
+  #stop: { since: number; done: Promise<void>; finish(): void } | null = null;
+  #isDisconnected = false;
+
+  constructor(
+    localClientId: string,
+    iceServers: IceServer[] = FALLBACK_ICE_SERVERS,
+    env: HostEnv = defaultHostEnv,
+  ) {
+    super();
+    this.#iceServers = iceServers;
+    this.#link = new HostLink(
+      localClientId,
+      this,
+      {
+        hasViewers: () => this.viewerCount() > 0,
+        onRequest: (payload) => {
+          const request = readConnectionRequest(payload);
+          if (request) this.#admission.handleRequest(request);
+        },
+        onCandidate: (payload) => {
+          const { fromId, candidate } = asObject(payload) ?? {};
+          const read = readCandidate(candidate);
+          if (read) this.#admission.handleCandidate(asText(fromId), read);
+        },
+        onTerminated: () => {
+          this.#admission.turnAllAway();
+          this.#viewers.closeAll();
+        },
+        onSignOfLife: () => this.heartbeat(),
+      },
+      env,
+    );
+    this.#viewers = new Viewers(this, {
+      emit: this.#link.emit,
+      connect: () =>
+        env.createPeerConnection({
+          iceServers: this.#iceServers,
+          iceCandidatePoolSize: ICE_CANDIDATE_POOL_SIZE,
+        }),
+      autoAcceptEnabled: () => this.#admission.autoAccept() === true,
+      onSeatFreed: () => this.#admission.reportIfIdle(),
+    });
+    this.#admission = new Admission(localClientId, this, this.#viewers, this.#link.emit);
+  }
+
+  // The run.
+
+  /** Settles with the first attempt. A `staticToken` is one that can't be renewed. */
+  async connect(address: string, token: TokenSource, { staticToken = false } = {}): Promise<void> {
+    if (this.#isDisconnected || this.#stop) throw new Error('This host has been stopped.');
+    await this.#link.connect(address, token, staticToken);
+  }
+
+  /** Does whatever frozen timers have missed; to be called about once a second. */
+  heartbeat(now = Date.now()): void {
+    this.#finishStopIfDue(now);
+    this.#admission.expireConsents(now);
+    this.#viewers.closeStragglers(now);
+    this.#link.heartbeat(now);
+  }
+
+  runAdaptationTick(): Promise<void> {
+    return this.#viewers.quality.runAdaptationTick(this.#viewers.peers());
+  }
+
+  onAppBackground(): void {
+    this.#admission.onAppBackground();
+    this.#viewers.followApp(true);
+  }
+
+  onAppForeground(): void {
+    this.#viewers.followApp(false);
+    this.#admission.onAppForeground();
+    this.#link.verifierInscription('retour au premier plan');
+  }
+
+  /** From this call on nobody sees, does or enters anything. The connections stay a moment longer,
+   * for the word that tells the viewers why. */
+  stopSharing(): Promise<void> {
+    if (this.#stop) return this.#stop.done;
+    let finish = () => {};
+    const done = new Promise<void>((resolve) => {
+      finish = resolve;
+    });
+    this.#stop = { since: Date.now(), done, finish };
+    this.#admission.shut();
+    for (const peer of this.#viewers.peers()) peer.dismiss();
+    if (this.#viewers.peers().length === 0) this.disconnect();
+    else this.#flushPoll.repeat(FLUSH_POLL_MS, () => this.#finishStopIfDue(Date.now()));
+    return done;
+  }
+
+  disconnect(): void {
+    this.#flushPoll.stop();
+    this.#stop?.finish();
+    if (this.#isDisconnected) return;
+    this.#isDisconnected = true;
+    this.#viewers.shared.switchOff();
+    this.#admission.shut();
+    // Before the line closes, so that the server hears that nobody controls this phone any more.
+    this.#viewers.closeAll();
+    this.#viewers.localVideoStream = null;
+    this.#link.close();
+  }
+
+  #finishStopIfDue(now: number): void {
+    if (!this.#stop) return;
+    const waited = Math.abs(now - this.#stop.since);
+    const hasLeft = this.#viewers.peers().every((peer) => peer.hidBufferedAmount === 0);
+    if (waited >= (hasLeft ? SHARING_STOPPED_LEAST_MS : SHARING_STOPPED_FLUSH_MS))
+      this.disconnect();
+  }
+
+  // The way in.
+
+  /** In guest mode, whoever the server calls a guest is let in, and nobody else. */
+  setGuestMode(on: boolean): void {
+    this.#admission.guestMode = on;
+  }
+
+  setAutoAcceptProvider(provider: () => boolean): void {
+    this.#admission.autoAccept = provider;
+  }
+
+  setAutoAcceptRestrictionProvider(provider: () => AutoAcceptRestriction): void {
+    this.#admission.restriction = provider;
+  }
+
+  onEnsureStream(provider: CaptureProvider): void {
+    this.#admission.ensureStream = provider;
+  }
+
+  /** For the peers that are made from now on. */
+  setIceServers(iceServers: IceServer[]): void {
+    this.#iceServers = iceServers;
+  }
+
+  /** False when no consent waits for this viewer; otherwise settles once its admission has ended. */
+  acceptConsent(viewerId: string): Promise<boolean> {
+    return this.#admission.acceptConsent(viewerId);
+  }
+
+  declineConsent(viewerId: string, reason: 'declined' | 'timeout' = 'declined'): boolean {
+    return this.#admission.declineConsent(viewerId, reason);
+  }
+
+  // Who is in.
+
+  viewerCount(): number {
+    return this.#viewers.joined().length;
+  }
+
+  viewerLabel(viewerId: string): string | undefined {
+    return this.#viewers.labelOf(viewerId);
+  }
+
+  viewOnlyViewers(): string[] {
+    const watching = this.#viewers.joined().filter(({ posture }) => posture.viewOnly);
+    return watching.map(({ viewerId }) => viewerId);
+  }
+
+  /** Those who control the phone, but without files and clipboard. */
+  noFilesClipboardViewers(): string[] {
+    return this.#viewers
+      .joined()
+      .filter(({ posture }) => !posture.viewOnly && posture.permLevel === 'no_files_clipboard')
+      .map(({ viewerId }) => viewerId);
+  }
+
+  // The capture.
+
+  /** For the viewers who come from now on. */
+  setLocalVideoStream(stream: MediaStream | null): void {
+    this.#viewers.localVideoStream = stream;
+  }
+
+  /** For those who are there too. */
+  async refreshVideoTrack(stream: MediaStream): Promise<void> {
+    this.setLocalVideoStream(stream);
+    for (const peer of this.#viewers.peers()) await peer.refreshVideoTrack();
+  }
+
+  sendAudioPacket(packet: Uint8Array): void {
+    const { buffer } = packet.slice();
+    for (const peer of this.#viewers.peers()) peer.sendAudioPacket(buffer);
+  }
+
+  // What every viewer is told, also one who comes later.
+
+  /** Gives whether any viewer took it. */
+  sendScreenInfo(width: number, height: number): boolean {
+    return this.#viewers.shared.announce({ type: 'screen_info', width, height });
+  }
+
+  sendBlackScreen(on: boolean, error?: BlackScreenError): void {
+    this.#viewers.shared.announce({ type: 'black_screen', on, error });
+    // The viewer who asked for the mask may have left while it was being applied.
+    if (on && this.viewerCount() === 0) this.#viewers.shared.switchOff();
+  }
+
+  sendVideoSource(source: VideoSource): void {
+    this.#viewers.shared.announce({ type: 'video_source', source });
+  }
+
+  sendTorchState(on: boolean, available: boolean): void {
+    this.#viewers.shared.announce({ type: 'torch_state', on, available });
+  }
+
+  sendControlState(available: boolean): void {
+    this.#viewers.shared.announce({ type: 'control_state', available });
+  }
+
+  // What those who are there are told.
+
+  sendChat(text: string): void {
+    this.#viewers.shared.broadcast({ type: 'chat', text });
+  }
+
+  /** Not to a viewer whose posture keeps it from the clipboard. */
+  sendClipboard(text: string): void {
+    this.#viewers.shared.broadcast({ type: 'clipboard', text });
+  }
+
+  sendTelemetryResult(
+    viewerId: string,
+    requestId: string,
+    telemetry: string,
+    error?: string,
+  ): boolean {
+    return this.#answer(viewerId, { type: 'telemetry_result', requestId, telemetry, error });
+  }
+
+  sendRunScriptResult(
+    viewerId: string,
+    requestId: string,
+    exit: number,
+    stdout: string,
+    stderr: string,
+    error?: string,
+  ): boolean {
+    const result = { requestId, exit, stdout, stderr, error };
+    return this.#answer(viewerId, { type: 'run_script_result', ...result });
+  }
+
+  #answer(viewerId: string, message: PhoneMessage): boolean {
+    return this.#viewers.peerOf(viewerId)?.send(message) ?? false;
+  }
+}

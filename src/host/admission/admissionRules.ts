@@ -1,0 +1,67 @@
+// Who gets in without the user being asked.
+import { asObject, asText } from '#/common/json';
+
+export type ConnectionRequest = {
+  viewerId: string;
+  /** The account that asks, as the server vouches for it. */
+  hostId: string | undefined;
+  sdp: string | undefined;
+  unattended: boolean;
+  guest: boolean;
+  brandingOrgId: string | undefined;
+  requesterEmail: string | undefined;
+};
+
+/** On a client station, auto-accept is for the station's owner alone. */
+export type AutoAcceptRestriction =
+  { ownerOnly: false } | { ownerOnly: true; ownerUserId: string | null };
+
+export const NO_RESTRICTION: AutoAcceptRestriction = { ownerOnly: false };
+
+type Situation = {
+  guestMode: boolean;
+  autoAccept: boolean;
+  restriction: AutoAcceptRestriction;
+  /** The account under which this viewer is connected right now. */
+  connectedAs: string | undefined;
+};
+
+/** A request that names neither a viewer nor an account can't be answered. */
+export function readConnectionRequest(payload: unknown): ConnectionRequest | undefined {
+  const fields = asObject(payload) ?? {};
+  const hostId = asText(fields.hostId);
+  const viewerId = asText(fields.viewerId) || hostId;
+  if (!viewerId) return undefined;
+  return {
+    viewerId,
+    hostId,
+    sdp: asText(fields.sdp) || undefined,
+    unattended: fields.unattended === true,
+    guest: fields.guest === true,
+    brandingOrgId: asText(fields.brandingOrgId) || undefined,
+    requesterEmail: asText(fields.requesterEmail) || undefined,
+  };
+}
+
+export function admissionVerdict(
+  { hostId, guest, unattended }: ConnectionRequest,
+  situation: Situation,
+): 'admit' | 'refuse' | 'ask' {
+  if (situation.guestMode) return guest ? 'admit' : 'refuse';
+  if (unattended) return 'admit';
+  if (mayAutoAdmit(situation.autoAccept, situation.restriction, hostId)) return 'admit';
+  return memeCompte(situation.connectedAs, hostId) ? 'admit' : 'ask';
+}
+
+function mayAutoAdmit(
+  enabled: boolean,
+  restriction: AutoAcceptRestriction,
+  requesterId: string | undefined,
+): boolean {
+  return enabled && (!restriction.ownerOnly || memeCompte(requesterId, restriction.ownerUserId));
+}
+
+/** Two requests without an account are not of the same one. */
+export function memeCompte(one: string | undefined, other: string | null | undefined): boolean {
+  return Boolean(one) && one === other;
+}

@@ -1,0 +1,76 @@
+// In whose name the phone shares: a guest session's, a client station's, or that of the account that
+// started it. Whether the phone is a client station is asked anew at every call.
+import { getFreshApiToken, type RenewResult, renewApiToken } from '#/api/apiClient';
+import { type MachineRegistration, registerThisDevice } from '#/api/machines';
+import { jwtPayload } from '#/api/tokenPayload';
+import { asObject, asText } from '#/common/json';
+import {
+  getStationMachineToken,
+  registerStationHost,
+  renewStationToken,
+} from '#/station/stationApi';
+import { getStationIdentity, isClientStationMode } from '#/station/stationStore';
+import { type AutoAcceptRestriction, NO_RESTRICTION } from '../admission/admissionRules';
+
+export type HostAccountBinding =
+  { kind: 'guest' } | { kind: 'station' } | { kind: 'account'; ownerSub: string | null };
+
+type AppSession = { accessToken: string | null; stationMode: boolean };
+
+function jwtSub(token: string | null): string | null {
+  return (token && asText(asObject(jwtPayload(token))?.sub)) || null;
+}
+
+export function bindHostAccount(session: AppSession & { guest: boolean }): HostAccountBinding {
+  if (session.guest) return { kind: 'guest' };
+  if (session.stationMode) return { kind: 'station' };
+  return { kind: 'account', ownerSub: jwtSub(session.accessToken) };
+}
+
+/** Whether a sharing run may go on in the app's present session. */
+export function hostAccountDecision(
+  binding: HostAccountBinding,
+  { accessToken, stationMode }: AppSession,
+): 'keep' | 'stop' {
+  switch (binding.kind) {
+    case 'guest':
+      return 'keep';
+    case 'station':
+      return stationMode ? 'keep' : 'stop';
+    case 'account': {
+      const isOwner = binding.ownerSub !== null && jwtSub(accessToken) === binding.ownerSub;
+      return isOwner && !stationMode ? 'keep' : 'stop';
+    }
+  }
+}
+
+/** Gives the token for each attempt to connect, and never that of another account. */
+export function jetonSignalingHote(accessToken: string | null): () => Promise<string | null> {
+  const ownerSub = jwtSub(accessToken);
+  return async () => {
+    if (isClientStationMode()) return getStationMachineToken();
+    if (ownerSub === null) return null;
+    const token = await getFreshApiToken();
+    return jwtSub(token) === ownerSub ? token : null;
+  };
+}
+
+export function getHostAccessToken(): Promise<string | null> {
+  return isClientStationMode() ? getStationMachineToken() : getFreshApiToken();
+}
+
+export function renewHostToken(): Promise<RenewResult> {
+  return isClientStationMode() ? renewStationToken() : renewApiToken();
+}
+
+/** A client station keeps the name and the ID under which it was enrolled. */
+export function registerHostDevice(registration: MachineRegistration): Promise<void> {
+  if (!isClientStationMode()) return registerThisDevice(registration);
+  const { name: _, clientId, ...device } = registration;
+  return registerStationHost({ clientId: getStationIdentity()?.clientId ?? clientId, ...device });
+}
+
+export function getAutoAcceptRestriction(): AutoAcceptRestriction {
+  if (!isClientStationMode()) return NO_RESTRICTION;
+  return { ownerOnly: true, ownerUserId: getStationIdentity()?.ownerUserId ?? null };
+}

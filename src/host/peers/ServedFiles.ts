@@ -1,0 +1,65 @@
+// One viewer's "file" channel on the phone that it visits, with the engine and the file commands that
+// live as long as the channel does.
+import { CHANNEL_LOST, STALL_ERROR_RESTRICTED } from '#/files/engine/errors';
+import { FileTransferChannel } from '#/files/engine/FileTransferChannel';
+import { HIGH_WATER_MARK, makeDrainSubscriber } from '#/files/engine/flow';
+import { createMobileFileInvoke, type MobileFileInvoke } from '#/files/phone/MobileFileInvoke';
+import type { DataChannel } from '#/platform/webrtc/peerTypes';
+import type { ChannelClient } from '#/webrtc/channels/serveChannel';
+
+interface Visitor {
+  viewerId: string;
+  isBlocked(): boolean;
+  /** A part of an upload was kept for a resume; this may come after the channel's end. */
+  onPartielRecu(): void;
+}
+
+export class ServedFiles implements ChannelClient {
+  readonly #engine: FileTransferChannel;
+  readonly #files: MobileFileInvoke;
+  readonly #visitor: Visitor;
+
+  constructor(channel: DataChannel, visitor: Visitor) {
+    this.#visitor = visitor;
+    this.#files = createMobileFileInvoke({ peerId: visitor.viewerId });
+    this.#engine = new FileTransferChannel({
+      hostSide: true,
+      send(data) {
+        try {
+          if (typeof data === 'string') channel.send(data);
+          else channel.send(data);
+        } catch (error) {
+          console.warn('[MVMobileHost] file channel send error:', error);
+        }
+      },
+      invoke: this.#files.invoke,
+      bufferedAmount: () => channel.bufferedAmount,
+      onBufferedAmountLow: makeDrainSubscriber(channel, HIGH_WATER_MARK),
+      onIncomingPartial: visitor.onPartielRecu,
+      log: (text) => console.log(text),
+    });
+  }
+
+  onString(text: string): void {
+    if (!this.#visitor.isBlocked()) this.#engine.onString(text);
+  }
+
+  onBinary(chunk: ArrayBuffer): void {
+    if (!this.#visitor.isBlocked()) this.#engine.onBinary(chunk);
+  }
+
+  /** A transfer whose viewer is no longer heard would keep the engine busy for good. */
+  followPosture(): void {
+    if (this.#visitor.isBlocked()) this.#engine.cancel(STALL_ERROR_RESTRICTED);
+  }
+
+  followApp(isInBackground: boolean): void {
+    if (isInBackground) this.#engine.onAppBackground();
+    else this.#engine.onAppForeground();
+  }
+
+  dispose(): void {
+    this.#engine.dispose(CHANNEL_LOST);
+    this.#files.dispose();
+  }
+}

@@ -1,0 +1,218 @@
+// Who is in. Every peer is made here and has a seat until it closes, so nothing lives that a stop would
+// miss. A viewer that comes back on a new peer keeps its seat meanwhile, and stays on the screen.
+import { discardPartialsOf } from '#/files/phone/partialFiles';
+import type { AnsweringConnection, MediaStream } from '#/platform/webrtc/webrtc';
+import type { ConnectionRequest } from '../admission/admissionRules';
+import { auditSessionClose, auditSessionOpen } from '../audit/sessionAudit';
+import type { HostSlots, HostViewerEvent } from '../HostSlots';
+import type { Emit } from '../link/hostSocket';
+import { AdaptiveQuality } from '../quality/AdaptiveQuality';
+import { MobileViewerPeer, type PeerHandlers } from './MobileViewerPeer';
+import { SharedState } from './SharedState';
+
+/** A connection to which the viewer never sent a candidate neither comes up nor fails. */
+const COMING_UP_MAX_MS = 60_000;
+
+type Seat = {
+  peer: MobileViewerPeer;
+  /** The requester's e-mail address. */
+  label: string | undefined;
+  /** The user let this viewer in by hand. */
+  attended: boolean;
+  /** Its connection has come up, so it is counted, shown and in the audit log. */
+  hasJoined: boolean;
+  /** Its peer was closed to make room for a new one. */
+  isReplacing: boolean;
+  /** When the peer was made; null once it has come up. */
+  comingUpSince: number | null;
+};
+
+interface Surroundings {
+  emit: Emit;
+  connect(): AnsweringConnection;
+  autoAcceptEnabled(): boolean;
+  onSeatFreed(): void;
+}
+
+export class Viewers {
+  readonly shared: SharedState;
+  readonly quality = new AdaptiveQuality();
+  localVideoStream: MediaStream | null = null;
+  #isAppInBackground = false;
+  readonly #seats = new Map<string, Seat>();
+  readonly #owner: HostSlots;
+  readonly #host: Surroundings;
+
+  constructor(owner: HostSlots, host: Surroundings) {
+    this.#owner = owner;
+    this.#host = host;
+    this.shared = new SharedState(owner, () => this.peers());
+  }
+
+  /** The peers that live, connected or not yet. */
+  peers(): MobileViewerPeer[] {
+    return [...this.#seats.values()].map(({ peer }) => peer).filter((peer) => !peer.isClosed);
+  }
+
+  peerOf(viewerId: string): MobileViewerPeer | undefined {
+    const peer = this.#seats.get(viewerId)?.peer;
+    return peer?.isClosed ? undefined : peer;
+  }
+
+  /** The viewers that the user is shown, each by its latest peer. */
+  joined(): MobileViewerPeer[] {
+    return [...this.#seats.values()].filter(({ hasJoined }) => hasJoined).map(({ peer }) => peer);
+  }
+
+  labelOf(viewerId: string): string | undefined {
+    return this.#seats.get(viewerId)?.label;
+  }
+
+  get isAppInBackground(): boolean {
+    return this.#isAppInBackground;
+  }
+
+  followApp(isInBackground: boolean): void {
+    this.#isAppInBackground = isInBackground;
+    for (const peer of this.peers()) peer.followApp();
+  }
+
+  /** Closes the viewer's peer for a new one. Another account under the same ID is another person:
+   * it inherits nothing, and the one before has left. */
+  makeRoom(viewerId: string, account: string | undefined): void {
+    const seat = this.#seats.get(viewerId);
+    if (!seat) return;
+    seat.isReplacing = true;
+    seat.peer.close();
+    if (seat.peer.account !== account) this.#vacate(seat);
+  }
+
+  /** The new peer for which room was made won't come. */
+  giveUpReplacement(viewerId: string): void {
+    const seat = this.#seats.get(viewerId);
+    if (seat?.isReplacing) this.#vacate(seat);
+  }
+
+  /** Gives an admitted viewer, for whom room was made, its peer. */
+  seat({ viewerId, hostId, requesterEmail }: ConnectionRequest, attended: boolean) {
+    const kept = this.#seats.get(viewerId);
+    const peer: MobileViewerPeer = new MobileViewerPeer(
+      { viewerId, account: hostId, posture: kept?.peer.posture },
+      this.#host.connect(),
+      this.#buildHandlers(
+        () => seat,
+        () => peer,
+      ),
+    );
+    const seat: Seat = Object.assign(kept ?? { hasJoined: false }, {
+      peer,
+      label: requesterEmail ?? kept?.label,
+      attended: attended || kept?.attended === true,
+      isReplacing: false,
+      comingUpSince: Date.now(),
+    });
+    this.#seats.set(viewerId, seat);
+    return peer;
+  }
+
+  /** Only a viewer whom the user let in by hand has somebody to compare a code with. */
+  async surfaceSafetyCode(peer: MobileViewerPeer): Promise<void> {
+    const { viewerId } = peer;
+    const seat = this.#seats.get(viewerId);
+    if (!seat?.attended) return;
+    const code = await peer.getSafetyCode();
+    if (!peer.isClosed)
+      this.#owner.onSafetyCode.tell({ viewerId, code, requesterEmail: seat.label });
+  }
+
+  closeStragglers(now: number): void {
+    for (const { peer, comingUpSince } of [...this.#seats.values()]) {
+      if (comingUpSince !== null && now - comingUpSince >= COMING_UP_MAX_MS) peer.close();
+    }
+  }
+
+  closeAll(): void {
+    for (const seat of [...this.#seats.values()]) {
+      seat.peer.close();
+      this.#vacate(seat);
+    }
+  }
+
+  #buildHandlers(seat: () => Seat, peer: () => MobileViewerPeer): PeerHandlers {
+    const { shared } = this;
+    return {
+      owner: this.#owner,
+      emit: this.#host.emit,
+      autoAcceptEnabled: this.#host.autoAcceptEnabled,
+      localVideoStream: () => this.localVideoStream,
+      isAppInBackground: () => this.#isAppInBackground,
+      replayState: () => shared.replayState(),
+      screenSize: () => shared.screenSize(),
+      replayAnnotations: () => shared.replayAnnotations(),
+      onAnnotation: (annotation) => shared.handleAnnotation(annotation),
+      onWatermark: (identity) => shared.setViewerWatermark(peer().viewerId, identity),
+      onQualityManual: () => void this.quality.apply(peer()),
+      onConnected: () => this.#handlePeerConnected(seat()),
+      onClosed: () => {
+        if (seat().peer === peer() && !seat().isReplacing) this.#vacate(seat());
+      },
+      onPartielRecu: () => {
+        if (!this.#isTaken(seat())) discardPartials(peer().viewerId);
+      },
+    };
+  }
+
+  #isTaken(seat: Seat): boolean {
+    return this.#seats.get(seat.peer.viewerId) === seat;
+  }
+
+  #handlePeerConnected(seat: Seat): void {
+    const { viewerId } = seat.peer;
+    seat.comingUpSince = null;
+    if (seat.hasJoined) return;
+    seat.hasJoined = true;
+    void auditSessionOpen(viewerId, seat.attended, seat.attended ? seat.label : undefined);
+    this.#owner.onViewerEvent.tell(eventOf('joined', seat));
+    if (this.joined().length === 1) {
+      this.#host.emit('host:controlled', { active: true });
+      this.#owner.onStateChange.tell({ status: 'connected', peerId: viewerId });
+    }
+    this.#owner.onViewersChanged.tell(this.joined().length);
+  }
+
+  /** A viewer has left for good. */
+  #vacate(seat: Seat): void {
+    if (!this.#isTaken(seat)) return;
+    const { viewerId } = seat.peer;
+    const owner = this.#owner;
+    this.#seats.delete(viewerId);
+    this.shared.forgetViewer(viewerId);
+    discardPartials(viewerId);
+    if (seat.attended)
+      owner.onSafetyCode.tell({ viewerId, code: null, requesterEmail: seat.label });
+    if (seat.hasJoined) {
+      void auditSessionClose(viewerId);
+      owner.onViewerEvent.tell(eventOf('left', seat));
+      owner.onViewersChanged.tell(this.joined().length);
+      if (this.joined().length === 0) this.#lastHasLeft();
+    }
+    this.#host.onSeatFreed();
+  }
+
+  #lastHasLeft(): void {
+    this.#host.emit('host:controlled', { active: false });
+    this.quality.reset();
+    this.shared.switchOff();
+    this.#owner.onStateChange.tell({ status: 'disconnected', peerId: null });
+  }
+}
+
+function eventOf(kind: HostViewerEvent['kind'], { peer, label }: Seat): HostViewerEvent {
+  const mode = peer.posture.viewOnly ? 'viewOnly' : 'control';
+  return { kind, viewerId: peer.viewerId, requesterEmail: label, mode };
+}
+
+/** A viewer who has left resumes no upload. */
+function discardPartials(viewerId: string): void {
+  discardPartialsOf(viewerId).catch(() => undefined);
+}
