@@ -2,6 +2,7 @@
 // itself by `visible`, so that what it holds, and what it waits for, outlasts its closing.
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { BottomSheet } from '#/ui/BottomSheet';
+import { FilesSheet } from './files/FilesSheet';
 import { useSession } from './ground/SessionContext';
 import { useTakesText } from './ground/textFocus';
 import type { PanelName } from './ground/usePanels';
@@ -26,7 +27,7 @@ export function ToolSheets() {
   });
   return (
     <>
-      <EmptySheet {...sheet('files')} title="files.title" />
+      <FilesSheet {...sheet('files')} />
 
       <EmptySheet {...sheet('terminal')} title="terminal.title" />
       <EmptySheet {...sheet('procMgr')} title="procMgr.title" />

@@ -2,7 +2,7 @@
 import { Pressable, StyleSheet } from 'react-native';
 
 type BackdropProps = {
-  onPress: () => void;
+  onPress?: () => void;
   /** Its name for screen readers; without one they skip it. */
   label?: string;
 };

@@ -20,6 +20,8 @@ type BottomSheetProps = {
   icon?: IconName;
   onClose: () => void;
   closeLabel?: string;
+  /** For a sheet that must not go by a slip of the finger. */
+  ignoresTapBeside?: boolean;
   /** Buttons of the header, before the one that closes. */
   actions?: ReactNode;
   /** With it the sheet is as wide as the screen, but for this much on either side. */
@@ -39,6 +41,7 @@ export function BottomSheet({
   icon,
   onClose,
   closeLabel,
+  ignoresTapBeside = false,
   actions,
   sideInset,
   height,
@@ -51,7 +54,7 @@ export function BottomSheet({
   const tracking = titleTrackingStyle(useLanguage());
   return (
     <ModalLayer visible={visible} label={title} onRequestClose={onClose}>
-      <Backdrop label={t('common.cancel')} onPress={onClose} />
+      {ignoresTapBeside ? <Backdrop /> : <Backdrop label={t('common.cancel')} onPress={onClose} />}
       <View pointerEvents="box-none" style={[styles.frame, { paddingHorizontal: sideInset }]}>
         <SlideUp
           style={[

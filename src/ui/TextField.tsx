@@ -1,4 +1,4 @@
-// A line of input. Takes every property of a TextInput; `end` shows inside it, after the text.
+// A line of input. Takes every property of a TextInput; `start` and `end` show inside it.
 import { type ReactNode, type Ref, useState } from 'react';
 import {
   type StyleProp,
@@ -16,12 +16,21 @@ import { font, radius, space, useColors } from './theme';
 
 export type TextFieldProps = Omit<TextInputProps, 'style'> & {
   ref?: Ref<TextInputInstance>;
+  start?: ReactNode;
   end?: ReactNode;
   style?: StyleProp<ViewStyle>;
   inputStyle?: TextInputProps['style'];
 };
 
-export function TextField({ end, style, inputStyle, onFocus, onBlur, ...input }: TextFieldProps) {
+export function TextField({
+  start,
+  end,
+  style,
+  inputStyle,
+  onFocus,
+  onBlur,
+  ...input
+}: TextFieldProps) {
   const colors = useColors();
   const [focused, setFocused] = useState(false);
   return (
@@ -33,6 +42,7 @@ export function TextField({ end, style, inputStyle, onFocus, onBlur, ...input }:
         style,
       ]}
     >
+      {start && <View style={styles.start}>{start}</View>}
       <TextInput
         aria-label={input.placeholder}
         placeholderTextColor={colors.placeholder}
@@ -74,6 +84,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     paddingEnd: space.xs,
   },
+  start: { paddingStart: space.md },
   readOnly: { opacity: 0.6 },
   input: {
     flex: 1,

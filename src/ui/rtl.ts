@@ -57,6 +57,11 @@ export function inputStartStyle(): TextStyle {
   return { textAlign: startAlign('input', isLayoutRtl()) };
 }
 
+/** Keeps the parts of a figure such as "2 Mo / 5 Mo" in their order under a right-to-left layout. */
+export function leftToRight(text: string): string {
+  return isLayoutRtl() ? `\u2066${text}\u2069` : text;
+}
+
 export function usesJoinedScript(language: string): boolean {
   return JOINED_SCRIPTS.has(baseLanguage(language).toLowerCase());
 }

@@ -1,6 +1,7 @@
 // Notifications: the permission, this device's push token, and what arrives.
 import * as Notifications from 'expo-notifications';
 import type { DeliveredNotification, NotificationChannel } from './notificationTypes';
+import { isProgressNoticeWanted, PROGRESS_NOTICE_ID } from './progressNotice';
 
 function delivered({ request }: Notifications.Notification): DeliveredNotification {
   const { trigger } = request;
@@ -36,6 +37,10 @@ export async function pushToken(projectId: string): Promise<string> {
 export function decideWhatShows(shows: (notification: DeliveredNotification) => boolean): void {
   Notifications.setNotificationHandler({
     handleNotification: async (notification) => {
+      if (notification.request.identifier === PROGRESS_NOTICE_ID) {
+        const quiet = { shouldShowBanner: false, shouldPlaySound: false, shouldSetBadge: false };
+        return { ...quiet, shouldShowList: isProgressNoticeWanted() };
+      }
       const show = shows(delivered(notification));
       return {
         shouldShowBanner: show,

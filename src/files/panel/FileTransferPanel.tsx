@@ -1,0 +1,101 @@
+// The sheet in which a viewer browses a host's files and moves them, one at a time. It lives as long
+// as the session: the folder, the search and the transfers outlast its closing.
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTexts } from '#/i18n/i18n';
+import { BottomSheet } from '#/ui/BottomSheet';
+import { ErrorLine } from '#/ui/ErrorLine';
+import { space } from '#/ui/theme';
+import { FilesTab } from './FilesTab';
+import { PanelFooter } from './PanelFooter';
+import { type FileClient, PanelLink } from './PanelLink';
+import { type PanelTab, PanelTabs } from './PanelTabs';
+import { Placeholder } from './Placeholder';
+import { RemoteFolder } from './RemoteFolder';
+import { TransferControls } from './TransferControls';
+import { TransfersTab } from './TransfersTab';
+
+/** A phone on its side has no height to spare, and width enough to put the controls in one row. */
+const LOW_WINDOW = 480;
+
+type FileTransferPanelProps = {
+  visible: boolean;
+  onClose: () => void;
+  client: FileClient | null;
+  filesBlocked?: boolean;
+  hostIsAndroid?: boolean;
+};
+
+function makeParts(showTransfers: () => void) {
+  const link = new PanelLink();
+  const folder = new RemoteFolder(link);
+  const transfers = new TransferControls(link, {
+    onStart: showTransfers,
+    onUploadedInto: (dir) => folder.noteUploadInto(dir),
+  });
+  return { link, folder, transfers };
+}
+
+export function FileTransferPanel({
+  visible,
+  onClose,
+  client,
+  filesBlocked = false,
+  hostIsAndroid = false,
+}: FileTransferPanelProps) {
+  const t = useTexts();
+  const insets = useSafeAreaInsets();
+  const window = useWindowDimensions();
+  const [tab, setTab] = useState<PanelTab>('files');
+  const [{ link, folder, transfers }] = useState(() => makeParts(() => setTab('transfers')));
+  const error = useSyncExternalStore(link.error.subscribe, link.error.get);
+
+  useEffect(() => link.follow(client, filesBlocked), [link, client, filesBlocked]);
+  useEffect(
+    () => client?.onFileTransferProgress((line) => transfers.hear(line)),
+    [client, transfers],
+  );
+  useEffect(() => () => transfers.dispose(), [transfers]);
+  useEffect(() => {
+    if (!visible || filesBlocked) return;
+    folder.reopen();
+    const stopListening = client?.onFileTransferReady(() => folder.reopen());
+    return () => {
+      stopListening?.();
+      folder.hide();
+    };
+  }, [visible, filesBlocked, client, folder]);
+
+  const isLow = window.height < LOW_WINDOW;
+  return (
+    <BottomSheet
+      visible={visible}
+      title={t('files.title')}
+      onClose={onClose}
+      closeLabel={t('common.close')}
+      ignoresTapBeside
+      height={isLow ? window.height - insets.top : '85%'}
+      sideInset={isLow ? Math.max(insets.left, insets.right) : undefined}
+      actions={<PanelTabs tab={tab} onChange={setTab} list={transfers.list} />}
+    >
+      {error !== null && (
+        <View style={styles.error}>
+          <ErrorLine text={error} />
+        </View>
+      )}
+      {tab === 'transfers' ? (
+        <TransfersTab list={transfers.list} onError={(text) => link.error.set(text)} />
+      ) : filesBlocked ? (
+        <Placeholder icon="folder-open-outline" text={t('permLevel.filesBlockedByRestriction')} />
+      ) : (
+        <FilesTab folder={folder} hostIsAndroid={hostIsAndroid} />
+      )}
+      <PanelFooter folder={folder} transfers={transfers} filesBlocked={filesBlocked} />
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  error: { paddingHorizontal: space.lg, paddingTop: space.sm },
+});

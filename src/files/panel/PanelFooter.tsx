@@ -1,0 +1,96 @@
+// The file panel's buttons: those of the running transfer, and those that start one.
+import { useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { PrimaryButton } from '#/ui/PrimaryButton';
+import { space, useColors } from '#/ui/theme';
+import { type RemoteFolder, selectedFile } from './RemoteFolder';
+import type { TransferControls } from './TransferControls';
+import { peutEtreRetire } from './transferHistory';
+
+const PAUSE_BUTTONS = {
+  pause: { icon: 'pause-outline', text: 'files.pause' },
+  pausing: { icon: 'hourglass-outline', text: 'files.statusPausing' },
+  resume: { icon: 'play-outline', text: 'files.resume' },
+  waiting: { icon: 'play-outline', text: 'files.pausedByPeer' },
+} as const;
+
+type PanelFooterProps = {
+  folder: RemoteFolder;
+  transfers: TransferControls;
+  filesBlocked: boolean;
+};
+
+export function PanelFooter({ folder, transfers, filesBlocked }: PanelFooterProps) {
+  const t = useTexts();
+  const colors = useColors();
+  const { lines } = transfers.list;
+  const shown = useSyncExternalStore(folder.state.subscribe, folder.state.get);
+  const pause = useSyncExternalStore(transfers.pauseButton.subscribe, transfers.pauseButton.get);
+  const preparation = useSyncExternalStore(
+    transfers.preparation.subscribe,
+    transfers.preparation.get,
+  );
+  const isActive = useSyncExternalStore(lines.subscribe, () =>
+    lines.get().some(({ status }) => status === 'active'),
+  );
+  const canCancel = useSyncExternalStore(lines.subscribe, () => !lines.get().every(peutEtreRetire));
+  const selected = selectedFile(shown);
+  const cannotStart = filesBlocked || isActive || preparation !== null;
+  return (
+    <View style={[styles.footer, { borderTopColor: colors.border }]}>
+      {canCancel && (
+        <View style={styles.group}>
+          {pause && (
+            <PrimaryButton
+              variant="ghost"
+              icon={PAUSE_BUTTONS[pause].icon}
+              label={t(PAUSE_BUTTONS[pause].text)}
+              disabled={pause === 'pausing' || pause === 'waiting'}
+              onPress={() => transfers.togglePause()}
+              style={styles.button}
+            />
+          )}
+          <PrimaryButton
+            variant="danger"
+            icon="close-circle-outline"
+            label={t('common.cancel')}
+            onPress={() => transfers.cancel()}
+            style={styles.button}
+          />
+        </View>
+      )}
+      <View style={styles.group}>
+        <PrimaryButton
+          variant="ghost"
+          icon="arrow-up-outline"
+          label={t('files.send')}
+          disabled={cannotStart}
+          loading={preparation === 'copying'}
+          onPress={() => void transfers.upload(shown.path)}
+          style={styles.button}
+        />
+        <PrimaryButton
+          icon="arrow-down-outline"
+          label={t('files.download')}
+          disabled={cannotStart || !selected}
+          onPress={() => selected && void transfers.download(selected)}
+          style={styles.button}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    gap: space.sm,
+    paddingHorizontal: space.lg,
+    paddingTop: space.sm,
+    borderTopWidth: StyleSheet.hairlineWidth,
+  },
+  group: { flexGrow: 1, flexBasis: 280, flexDirection: 'row', gap: space.sm },
+  button: { flex: 1, minHeight: 44, paddingHorizontal: space.sm, paddingVertical: space.xs },
+});

@@ -1,0 +1,47 @@
+// The transfers of this session, newest first.
+import { useSyncExternalStore } from 'react';
+import { FlatList, StyleSheet } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { shareFile } from '#/platform/storage/shareFile';
+import { LinkButton } from '#/ui/LinkButton';
+import { space } from '#/ui/theme';
+import { messageOf } from '../engine/errors';
+import { Placeholder } from './Placeholder';
+import type { TransferList } from './TransferList';
+import { TransferRow } from './TransferRow';
+import { aQuelqueChoseARetirer } from './transferHistory';
+
+type TransfersTabProps = { list: TransferList; onError: (text: string) => void };
+
+export function TransfersTab({ list, onError }: TransfersTabProps) {
+  const t = useTexts();
+  const lines = useSyncExternalStore(list.lines.subscribe, list.lines.get);
+  const remove = (id: string) => list.remove(id);
+  const share = (uri: string) => void shareFile(uri).catch((error) => onError(messageOf(error)));
+  if (lines.length === 0) {
+    return <Placeholder icon="swap-vertical-outline" text={t('files.noTransfers')} />;
+  }
+  return (
+    <>
+      <LinkButton
+        icon="trash-outline"
+        label={t('files.clearHistory')}
+        disabled={!aQuelqueChoseARetirer(lines)}
+        onPress={() => list.clear()}
+        style={styles.clear}
+      />
+      <FlatList
+        data={lines}
+        renderItem={({ item }) => <TransferRow line={item} onRemove={remove} onShare={share} />}
+        style={styles.list}
+        contentContainerStyle={styles.rows}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  clear: { alignSelf: 'flex-end', marginHorizontal: space.sm },
+  list: { flex: 1 },
+  rows: { gap: space.sm, paddingHorizontal: space.lg, paddingBottom: space.sm },
+});
