@@ -26,11 +26,12 @@ export type LlmTestResult = { ok: boolean; model?: string; error?: string };
 
 export type AgentMessage = { role: 'user' | 'assistant'; content: string };
 
-export type AgentReply = {
-  reasoning?: string;
-  answer?: string;
-  toolCall?: { tool: string; args: JsonObject };
-};
+export type CopilotToolCall = { tool: string; args: JsonObject };
+
+/** A turn without a tool call is the assistant's conclusion. */
+export type AssistantTurn = { reasoning?: string; answer?: string; toolCall?: CopilotToolCall };
+
+const DIAGNOSIS_FAILED = 'Échec du diagnostic. Réessayez.';
 
 type LlmEndpoint = { apiKey?: string; baseUrl?: string; model?: string; dialect?: string };
 
@@ -114,9 +115,10 @@ export async function apiAgentTurn(
   organizationId: string,
   messages: readonly AgentMessage[],
   hostPlatform?: string,
-): Promise<AgentReply> {
+): Promise<AssistantTurn> {
   const reply = await post('/assistant/agent/turn', { organizationId, messages, hostPlatform });
-  const message = asObject(reply.message) ?? {};
+  const message = asObject(reply.message);
+  if (!message) throw new Error(DIAGNOSIS_FAILED);
   const reasoning = asText(message.reasoning);
   const answer = asText(message.answer);
   const call = asObject(message.toolCall);
@@ -145,5 +147,7 @@ export function describeAssistantError(error: unknown): string {
   if (error instanceof ApiError && error.status === 401) {
     return 'Session expirée — reconnectez-vous.';
   }
-  return (error instanceof Error && error.message) || 'Échec du diagnostic. Réessayez.';
+  // The message of a refusal is its whole body; the detail is the sentence in it.
+  if (error instanceof ApiError && error.detail) return error.detail;
+  return (error instanceof Error && error.message) || DIAGNOSIS_FAILED;
 }

@@ -3,6 +3,7 @@
 import type { ReactNode } from 'react';
 import { FixedLook } from '#/ui/theme';
 import { type Duties, DutiesContext } from './bars/DutiesContext';
+import { useSummaryOrganization } from './bars/useSummaryOrganization';
 import { useBlackScreen } from './blackScreen/useBlackScreen';
 import { FactsContext, type HostFacts } from './ground/HostFacts';
 import { useMicrophone } from './microphone/useMicrophone';
@@ -29,6 +30,7 @@ function DutiesHolder({ children }: { children: ReactNode }) {
     reboot: useReboot(),
     unlock: useUnlock(),
     guard: usePreloginGuard(),
+    summaryOrgId: useSummaryOrganization(),
   };
   return <DutiesContext value={duties}>{children}</DutiesContext>;
 }

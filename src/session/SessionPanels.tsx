@@ -3,10 +3,12 @@
 import { type ReactNode, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { ChatPlace } from './chat/ChatPlace';
+import { useChat } from './chat/useChat';
 import { SafetyCodePanel } from './connection/SafetyCodePanel';
 import { ToolSheets } from './ToolSheets';
 
 export function SessionPanels({ children }: { children?: ReactNode }) {
+  const chat = useChat();
   const [isWriting, setWriting] = useState(false);
   // A touch beside the chat leaves it, so that the keyboard types on the remote machine again.
   const leaveChat = () => {
@@ -19,10 +21,10 @@ export function SessionPanels({ children }: { children?: ReactNode }) {
         <View style={styles.rest} onStartShouldSetResponderCapture={leaveChat}>
           {children}
         </View>
-        <ChatPlace isWriting={isWriting} onWriting={setWriting} />
+        <ChatPlace chat={chat} isWriting={isWriting} onWriting={setWriting} />
       </View>
       <SafetyCodePanel />
-      <ToolSheets />
+      <ToolSheets chatEntries={chat.entries} />
     </>
   );
 }

@@ -1,11 +1,20 @@
 // The sheets that a session opens over its picture. Each lives as long as the session does and shows
 // itself by `visible`, so that what it holds, and what it waits for, outlasts its closing.
-import { type TextKey, useTexts } from '#/i18n/i18n';
-import { BottomSheet } from '#/ui/BottomSheet';
+import { CopilotPanel } from '#/tools/assistant/CopilotPanel';
+import { InstallAppPanel } from '#/tools/install/InstallAppPanel';
+import { InventoryPanel } from '#/tools/inventory/InventoryPanel';
+import { ProcMgrPanel } from '#/tools/processes/ProcMgrPanel';
+import { ScriptsPanel } from '#/tools/scripts/ScriptsPanel';
+import { SessionSummaryPanel } from '#/tools/summary/SessionSummaryPanel';
+import { TerminalPanel } from '#/tools/terminal/TerminalPanel';
+import { useDuties } from './bars/DutiesContext';
+import type { ChatEntry } from './chat/useChat';
 import { FilesSheet } from './files/FilesSheet';
+import { useHostFacts } from './ground/HostFacts';
 import { useSession } from './ground/SessionContext';
 import { useTakesText } from './ground/textFocus';
 import type { PanelName } from './ground/usePanels';
+import { useSessionDigest } from './useSessionDigest';
 
 const SHEETS = [
   'files',
@@ -18,37 +27,47 @@ const SHEETS = [
   'summary',
 ] as const satisfies readonly PanelName[];
 
-export function ToolSheets() {
-  const { panels } = useSession();
+export function ToolSheets({ chatEntries }: { chatEntries: readonly ChatEntry[] }) {
+  const { panels, client, status, hostId, viewOnly } = useSession();
+  const { platform } = useHostFacts();
+  const { summaryOrgId } = useDuties();
+  const digest = useSessionDigest(chatEntries);
   useTakesText(SHEETS.some((name) => panels.isOpen(name)));
   const sheet = (name: (typeof SHEETS)[number]) => ({
     visible: panels.isOpen(name),
     onClose: () => panels.toggle(name, false),
   });
+  const tool = (name: (typeof SHEETS)[number]) => ({
+    ...sheet(name),
+    client,
+    isConnected: status === 'connected',
+  });
   return (
     <>
       <FilesSheet {...sheet('files')} />
 
-      <EmptySheet {...sheet('terminal')} title="terminal.title" />
-      <EmptySheet {...sheet('procMgr')} title="procMgr.title" />
-      <EmptySheet {...sheet('scripts')} title="scriptsLibrary.title" />
-
-      <EmptySheet {...sheet('install')} title="appInstall.title" />
-      <EmptySheet {...sheet('inventory')} title="inventory.title" />
-      <EmptySheet {...sheet('copilot')} title="ai.title" />
-      <EmptySheet {...sheet('summary')} title="sessionSummary.title" />
+      <TerminalPanel {...tool('terminal')} />
+      <ProcMgrPanel
+        {...tool('procMgr')}
+        onAction={digest.onAction}
+        viewOnly={viewOnly}
+        hostIsAndroid={platform === 'android'}
+        machineClientId={hostId}
+      />
+      <ScriptsPanel {...tool('scripts')} onExecuted={digest.onExecuted} machineClientId={hostId} />
+      <InstallAppPanel {...tool('install')} machineClientId={hostId} />
+      <InventoryPanel {...tool('inventory')} />
+      <CopilotPanel
+        {...tool('copilot')}
+        onThreadChange={digest.onThreadChange}
+        machineClientId={hostId}
+      />
+      <SessionSummaryPanel
+        {...sheet('summary')}
+        orgId={summaryOrgId}
+        machineClientId={hostId}
+        buildDigest={digest.buildDigest}
+      />
     </>
-  );
-}
-
-type EmptySheetProps = { visible: boolean; onClose: () => void; title: TextKey };
-
-/** Stands where a sheet is still to be built. */
-function EmptySheet({ title, ...sheet }: EmptySheetProps) {
-  const t = useTexts();
-  return (
-    <BottomSheet {...sheet} title={t(title)} height="80%" closeLabel={t('common.close')}>
-      {null}
-    </BottomSheet>
   );
 }

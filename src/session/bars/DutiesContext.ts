@@ -14,6 +14,8 @@ export type Duties = {
   reboot: Reboot;
   unlock: Unlock;
   guard: PreloginGuard;
+  /** The organisation that writes the session's summary, when there is one that may. */
+  summaryOrgId: string | null;
 };
 
 export const DutiesContext = createContext<Duties | null>(null);

@@ -15,7 +15,6 @@ import type { PanelName } from '../ground/usePanels';
 import { filesBlockedNoticeKey, isFilesBlocked } from '../posture/posture';
 import { useDuties } from './DutiesContext';
 import type { ToolButtonProps } from './ToolButton';
-import { useSummaryOrganization } from './useSummaryOrganization';
 
 export type Tool = Omit<ToolButtonProps, 'label' | 'style'> & {
   label: TextKey;
@@ -41,9 +40,8 @@ export function useTools(): Tool[] {
   const { settings, updateSettings } = useSettings();
   const { safetyCode, situation } = useConnection();
   const facts = useHostFacts();
-  const { microphone, blackScreen, recorder, reboot, unlock, guard } = useDuties();
+  const { microphone, blackScreen, recorder, reboot, unlock, guard, summaryOrgId } = useDuties();
   const paste = usePaste();
-  const summaryOrganization = useSummaryOrganization();
   // Only the answer counts: the bars are not drawn anew at every step of a pinch.
   const zoomed = useSyncExternalStore(viewport.zoom.subscribe, () => isZoomed(viewport.zoom.get()));
 
@@ -212,8 +210,7 @@ export function useTools(): Tool[] {
     })),
     sheet(['copilot', 'ai.buttonLabel', 'hardware-chip-outline']),
     { ...sheet(['chat', 'chat.toolLabel', 'chatbubble-ellipses-outline']), isQuick: true },
-    summaryOrganization !== null &&
-      sheet(['summary', 'sessionSummary.button', 'document-text-outline']),
+    summaryOrgId !== null && sheet(['summary', 'sessionSummary.button', 'document-text-outline']),
     isConnected &&
       !session.toolsOnly &&
       sheet(['annotate', 'annotations.toggle', 'pencil-outline']),

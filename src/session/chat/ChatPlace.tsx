@@ -7,23 +7,23 @@ import { useSession } from '../ground/SessionContext';
 import { useTakesText } from '../ground/textFocus';
 import { ChatPanel } from './ChatPanel';
 import { SidePanel } from './SidePanel';
-import { useChat } from './useChat';
+import type { Chat } from './useChat';
 
 /** From this width on the picture is still large beside a panel. */
 const WIDE = 960;
 
 type ChatPlaceProps = {
+  chat: Chat;
   /** The keys are for the chat beside the picture: for its line, or one of its buttons. */
   isWriting: boolean;
   onWriting: (isWriting: boolean) => void;
 };
 
-export function ChatPlace({ isWriting, onWriting }: ChatPlaceProps) {
+export function ChatPlace({ chat, isWriting, onWriting }: ChatPlaceProps) {
   const t = useTexts();
   const { panels } = useSession();
   const { width, height } = useWindowDimensions();
   const [keyboardOpen, setKeyboardOpen] = useState(false);
-  const chat = useChat();
 
   const visible = panels.isOpen('chat');
   const isBeside = width >= WIDE;

@@ -1,0 +1,120 @@
+// A script that the assistant proposes: why, its whole text, the choice to run it, and what came of it.
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { Card } from '#/ui/Card';
+import { Icon } from '#/ui/Icon';
+import { font, radius, space, useColors } from '#/ui/theme';
+import { CodeBox } from '../shared/Code';
+import { CommandFailure, ScriptResult } from '../shared/CommandResult';
+import { Label } from '../shared/Label';
+import { SmallButton } from '../shared/SmallButton';
+import type { ApprovalItem } from './Copilot';
+
+/** With this the assistant begins its reasons for a script that changes the system. */
+const CHANGES_THE_SYSTEM = '\u26A0\uFE0F MODIFICATION';
+
+type ApprovalCardProps = {
+  item: ApprovalItem;
+  /** False for a card that a later one has replaced: it can only be copied. */
+  isHeld: boolean;
+  isBusy: boolean;
+  isConnected: boolean;
+  isCopied: boolean;
+  onApprove: () => void;
+  onReject: () => void;
+  onCopy: () => void;
+};
+
+export function ApprovalCard(props: ApprovalCardProps) {
+  const { item } = props;
+  const t = useTexts();
+  const colors = useColors();
+  const modifies = item.why.startsWith(CHANGES_THE_SYSTEM);
+  const frame = modifies
+    ? { borderColor: colors.error, backgroundColor: colors.errorSoft }
+    : { borderColor: colors.accent };
+  return (
+    <Card elevated={false} style={[styles.card, frame]}>
+      <View style={styles.row}>
+        <Label kind="detail" style={[styles.badge, { backgroundColor: colors.bg }]}>
+          {item.shell.toUpperCase()}
+        </Label>
+        {modifies && (
+          <>
+            <Icon name="warning-outline" size={16} color={colors.error} />
+            <Label kind="detail" tone="error">
+              {t('ai.modifies')}
+            </Label>
+          </>
+        )}
+      </View>
+      {item.why !== '' && <Label>{item.why}</Label>}
+      <CodeBox sideways text={item.script} />
+      <Standing {...props} modifies={modifies} />
+    </Card>
+  );
+}
+
+function Standing({ item, modifies, ...choice }: ApprovalCardProps & { modifies: boolean }) {
+  const t = useTexts();
+  const colors = useColors();
+  switch (item.status) {
+    case 'pending':
+      return (
+        <>
+          <View style={styles.row}>
+            {choice.isHeld && (
+              <>
+                <SmallButton
+                  label={t('ai.approve')}
+                  icon={modifies ? 'play' : 'checkmark'}
+                  tone={modifies ? 'error' : 'accent'}
+                  disabled={choice.isBusy || !choice.isConnected}
+                  onPress={choice.onApprove}
+                />
+                <SmallButton
+                  label={t('ai.reject')}
+                  tone="plain"
+                  disabled={choice.isBusy}
+                  onPress={choice.onReject}
+                />
+              </>
+            )}
+            <SmallButton
+              label={t(choice.isCopied ? 'ai.copied' : 'ai.copy')}
+              tone={choice.isCopied ? 'success' : 'plain'}
+              onPress={choice.onCopy}
+            />
+          </View>
+          {choice.isHeld && <Label kind="detail">{t('ai.approvalPendingV2')}</Label>}
+        </>
+      );
+    case 'running':
+      return (
+        <View style={styles.row}>
+          <ActivityIndicator color={colors.accent} />
+          <Label kind="detail">{t('ai.executing')}</Label>
+        </View>
+      );
+    case 'refused':
+      return <Label kind="detail">{t('ai.refused')}</Label>;
+    case 'error':
+      return <CommandFailure text={item.execError} />;
+    case 'done':
+      return (
+        <ScriptResult result={item.result} code={`${t('ai.exitCode')} : ${item.result.exit}`} />
+      );
+  }
+}
+
+const styles = StyleSheet.create({
+  card: { gap: space.sm + 2, padding: space.md, borderWidth: 1 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.sm },
+  badge: {
+    paddingHorizontal: space.sm,
+    paddingVertical: 2,
+    borderRadius: radius.sm,
+    fontSize: font.micro,
+    fontWeight: '700',
+  },
+});

@@ -1,0 +1,190 @@
+// The technician describes a problem; the assistant looks at the remote device, proposes what to do
+// and concludes.
+import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react';
+import {
+  ActivityIndicator,
+  ScrollView,
+  type ScrollViewInstance,
+  StyleSheet,
+  View,
+} from 'react-native';
+import { reportScriptExecuted } from '#/api/auditLog';
+import type { OrgMembership } from '#/api/organizations';
+import { useTexts } from '#/i18n/i18n';
+import { IconButton } from '#/ui/IconButton';
+import { space, useColors } from '#/ui/theme';
+import { Label } from '../shared/Label';
+import { Placeholder } from '../shared/Placeholder';
+import { SmallButton } from '../shared/SmallButton';
+import { type ToolProps, ToolSheet } from '../shared/ToolSheet';
+import { useCopy } from '../shared/useCopy';
+import { ApprovalCard } from './ApprovalCard';
+import { Composer } from './Composer';
+import { Copilot, type CopilotThreadItem, copilotScriptName, type ScriptRun } from './Copilot';
+import { Said, ToolCard } from './ThreadItems';
+import { useOrganizations } from './useOrganizations';
+
+type CopilotPanelProps = ToolProps & {
+  onThreadChange: (thread: readonly CopilotThreadItem[]) => void;
+  machineClientId: string;
+};
+
+export function CopilotPanel({
+  client,
+  onThreadChange,
+  machineClientId,
+  ...sheet
+}: CopilotPanelProps) {
+  const { visible, isConnected } = sheet;
+  const t = useTexts();
+  const colors = useColors();
+  const [copilot] = useState(() => new Copilot());
+  const { thread, running, held } = useSyncExternalStore(
+    copilot.state.subscribe,
+    copilot.state.get,
+  );
+  const { list, error } = useOrganizations(visible);
+  const [chosen, setChosen] = useState<OrgMembership | null>(null);
+  const [draft, setDraft] = useState('');
+  const [expanded, setExpanded] = useState<readonly number[]>([]);
+  const { copied, copy } = useCopy<number>(visible);
+  const view = useRef<ScrollViewInstance>(null);
+
+  const tell = useEffectEvent(onThreadChange);
+  useEffect(() => tell(thread), [thread]);
+  // Once the session is over, nobody reads what the service would go on answering.
+  useEffect(() => () => copilot.reset(), [copilot]);
+
+  const membership = chosen ?? list?.[0];
+  const isViewer = membership?.role === 'viewer';
+  const choose = (next: OrgMembership) => {
+    if (next !== membership) copilot.reset();
+    setChosen(next);
+  };
+  const send = () => {
+    if (!client || !membership) return;
+    setDraft('');
+    void copilot.start(client, membership.organization.id, draft);
+  };
+  const audit = ({ why, shell, exit }: ScriptRun) => {
+    const name = copilotScriptName(why);
+    void reportScriptExecuted({ name, source: 'ai', shell, exit, machineClientId });
+  };
+
+  const draw = (item: CopilotThreadItem) => {
+    const { id } = item;
+    if (item.kind === 'tool') {
+      const isOpen = expanded.includes(id);
+      const toggle = () =>
+        setExpanded(isOpen ? expanded.filter((one) => one !== id) : [...expanded, id]);
+      return <ToolCard key={id} item={item} isOpen={isOpen} onToggle={toggle} />;
+    }
+    if (item.kind !== 'approval') return <Said key={id} kind={item.kind} text={item.text} />;
+    return (
+      <ApprovalCard
+        key={id}
+        item={item}
+        isHeld={held?.itemId === id}
+        isBusy={running}
+        isConnected={isConnected}
+        isCopied={copied === id}
+        onApprove={() => client && copilot.approve(client, id, audit)}
+        onReject={() => client && copilot.reject(client, id)}
+        onCopy={() => {
+          client?.sendClipboard(item.script);
+          void copy(item.script, id);
+        }}
+      />
+    );
+  };
+
+  // Whoever unfolds an earlier observation wants to read it, not to be taken to the end.
+  const followed = useRef<unknown>(null);
+  const follow = () => {
+    if (followed.current !== copilot.state.get()) view.current?.scrollToEnd({ animated: true });
+    followed.current = copilot.state.get();
+  };
+
+  return (
+    <ToolSheet
+      {...sheet}
+      title="ai.title"
+      icon="hardware-chip-outline"
+      height="88%"
+      diagName="copilot"
+      offlineText="ai.needConnection"
+      actions={
+        thread.length > 0 && (
+          <IconButton
+            name="refresh-outline"
+            accessibilityLabel={t('ai.newDiagnostic')}
+            disabled={running}
+            onPress={() => copilot.reset()}
+          />
+        )
+      }
+    >
+      {list && membership ? (
+        <ScrollView
+          ref={view}
+          keyboardShouldPersistTaps="handled"
+          onContentSizeChange={follow}
+          onLayout={() => view.current?.scrollToEnd({ animated: false })}
+          contentContainerStyle={styles.thread}
+        >
+          <Organizations list={list} selected={membership} onChoose={choose} />
+          {isViewer && <Label tone="warning">{t('ai.viewerRole')}</Label>}
+          {thread.length === 0 && <Label tone="plain">{t('ai.hint')}</Label>}
+          {thread.map(draw)}
+          {running && (
+            <View role="status" style={styles.row}>
+              <ActivityIndicator color={colors.accent} />
+              <Label kind="detail">{t('ai.thinking')}</Label>
+            </View>
+          )}
+        </ScrollView>
+      ) : list || error ? (
+        <Placeholder icon="people-outline" failed={!list} text={error ?? t('ai.noOrg')} />
+      ) : (
+        <Placeholder busy />
+      )}
+      <Composer
+        text={draft}
+        onChange={setDraft}
+        editable={membership !== undefined && !running}
+        running={running}
+        canSend={
+          isConnected && membership !== undefined && !isViewer && !running && draft.trim() !== ''
+        }
+        onSend={send}
+      />
+    </ToolSheet>
+  );
+}
+
+type OrganizationsProps = {
+  list: readonly OrgMembership[];
+  selected: OrgMembership;
+  onChoose: (membership: OrgMembership) => void;
+};
+
+function Organizations({ list, selected, onChoose }: OrganizationsProps) {
+  if (list.length === 1) return <Label kind="detail">{selected.organization.name}</Label>;
+  return (
+    <View style={styles.row}>
+      {list.map((membership) => (
+        <SmallButton
+          key={membership.organization.id}
+          label={membership.organization.name}
+          selected={membership === selected}
+          onPress={() => onChoose(membership)}
+        />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  thread: { gap: space.md, padding: space.lg },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.sm },
+});

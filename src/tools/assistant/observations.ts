@@ -1,0 +1,36 @@
+// What the app itself says to the assistant. The service reads these words: they are French in every
+// language, and exact to the blank.
+import type { RemoteCommandResult } from '#/webrtc/channels/toolRequesters';
+
+const OBSERVATION_CUT = 20_000;
+const STREAM_CUT = 9000;
+
+const cut = (text: string, length: number) =>
+  text.length > length ? `${text.slice(0, length)}\n… (tronqué)` : text;
+
+export function observationMessage(tool: string, text: string): string {
+  return `OBSERVATION (${tool}) :\n${cut(text, OBSERVATION_CUT)}`;
+}
+
+export function failureObservation(tool: string, message: string): string {
+  return observationMessage(tool, `ERREUR : ${message}`);
+}
+
+export function runApprovedScriptObservation(result: RemoteCommandResult): string {
+  const stream = (text: string) => cut(text, STREAM_CUT) || '(vide)';
+  return observationMessage(
+    'run_script',
+    `exit=${result.exit}\nstdout:\n${stream(result.stdout)}\nstderr:\n${stream(result.stderr)}`,
+  );
+}
+
+export function runScriptErrorObservation(message: string): string {
+  return failureObservation('run_script', message);
+}
+
+export function runScriptRefusedObservation(): string {
+  return observationMessage(
+    'run_script',
+    "Le technicien a REFUSÉ l'exécution de ce script. Propose une autre piste ou conclus sans exécuter ce script.",
+  );
+}

@@ -1,0 +1,162 @@
+// The processes and services of the remote computer as it last told them, and what was asked of it.
+import { Store } from '#/common/Store';
+import { Timer } from '#/common/Timer';
+import type { BorrowedClient } from '#/webrtc/BorrowedClient';
+import type { ServiceStartupChange } from '#/webrtc/channels/ProcMgrViewerChannel';
+import {
+  type PendingStartupChange,
+  type ProcessEntry,
+  type ServiceAction,
+  type ServiceEntry,
+  type ServiceStartupMode,
+  startTypeFromStartupMode,
+  startupAttentesRestantes,
+} from '#/webrtc/channels/processesAndServices';
+
+export type Tab = 'procs' | 'svcs';
+
+/** Something that the host confirmed it has done. */
+export type ProcMgrAction = { action: string; target: string; ts: number };
+
+/** Something to be done, once its card is confirmed. */
+export type Change =
+  | { kind: 'kill'; process: ProcessEntry }
+  | { kind: 'service'; service: ServiceEntry; action: ServiceAction }
+  | { kind: 'startup'; service: ServiceEntry; mode: ServiceStartupMode };
+
+export type Listed<Entry> = { list: Entry[]; loading: boolean; error: string | null };
+
+type Known = {
+  procs: Listed<ProcessEntry>;
+  svcs: Listed<ServiceEntry>;
+  startupEditable: boolean;
+  pending: Record<string, PendingStartupChange>;
+  banner: string | null;
+};
+
+type OnDone = (action: ProcMgrAction, startup?: ServiceStartupChange) => void;
+
+const REFRESH_MS = 5000;
+const BANNER_MS = 6000;
+const VIEWER_ID = 'viewer';
+
+const listed = <Entry>(list: Entry[]): Listed<Entry> => ({ list, loading: false, error: null });
+
+export class ProcessManager {
+  readonly known = new Store<Known>({
+    procs: listed([]),
+    svcs: listed([]),
+    startupEditable: false,
+    pending: {},
+    banner: null,
+  });
+  readonly #refresh = new Timer();
+  readonly #banner = new Timer();
+  #client: BorrowedClient | null = null;
+  #watched: Tab | null = null;
+
+  /** Hears the host until it is told to stop, also while nobody looks: what was done must be recorded. */
+  attach(client: BorrowedClient, onDone: OnDone): () => void {
+    this.#client = client;
+    const stops = [
+      client.onProcessList.listen((list) => this.#set({ procs: listed(list) })),
+      client.onServiceList.listen((list, { startupEditable }) => {
+        const pending = startupAttentesRestantes(this.known.get().pending, Date.now());
+        this.#set({ svcs: listed(list), startupEditable, pending });
+      }),
+      client.onProcMgrOk.listen((action, target, startup) => {
+        onDone({ action, target, ts: Date.now() }, startup);
+        if (action === 'svc_startup') this.#startupChanged(target, startup);
+        if (this.#watched) this.#ask(action === 'kill' ? 'procs' : 'svcs');
+      }),
+      client.onProcMgrError.listen((request, message) => this.#failed(request, message)),
+      client.onToolChannelOpen.listen((channel) => {
+        if (channel !== 'procs') return;
+        // The computer may have restarted, and given the same numbers to other programs.
+        this.#set({ procs: listed([]) });
+        if (this.#watched) this.refresh(this.#watched);
+      }),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+      this.#banner.stop();
+      this.#client = null;
+    };
+  }
+
+  /** Keeps one list fresh until it is told to stop. */
+  watch(tab: Tab): () => void {
+    this.#watched = tab;
+    this.refresh(tab);
+    this.#refresh.repeat(REFRESH_MS, () => this.refresh(tab));
+    return () => {
+      this.#refresh.stop();
+      this.#watched = null;
+    };
+  }
+
+  refresh(tab: Tab): void {
+    this.#mark(tab, { loading: true });
+    this.#ask(tab);
+  }
+
+  carryOut(change: Change): void {
+    switch (change.kind) {
+      case 'kill':
+        this.#client?.killProcess(change.process.pid, VIEWER_ID);
+        break;
+      case 'service':
+        this.#client?.svcAction(change.service.name, change.action, VIEWER_ID);
+        break;
+      case 'startup': {
+        const { service, mode } = change;
+        if (!this.#client?.serviceStartup(service.name, mode)) break;
+        const asked = { startup: mode, depuisMs: Date.now() };
+        this.#set({ pending: { ...this.known.get().pending, [service.name]: asked } });
+      }
+    }
+  }
+
+  forgetPending(): void {
+    this.#set({ pending: {} });
+  }
+
+  showBanner(banner: string): void {
+    this.#set({ banner });
+    this.#banner.start(BANNER_MS, () => this.#set({ banner: null }));
+  }
+
+  #ask(tab: Tab): void {
+    if (tab === 'procs') this.#client?.requestProcs();
+    else this.#client?.requestSvcs();
+  }
+
+  #startupChanged(name: string, change?: ServiceStartupChange): void {
+    const { svcs, pending } = this.known.get();
+    const list = svcs.list.map((service) =>
+      change && service.name === name
+        ? { ...service, startType: startTypeFromStartupMode(change.startup) }
+        : service,
+    );
+    const { [name]: _answered, ...waiting } = pending;
+    this.#set({ svcs: { ...svcs, list }, pending: waiting });
+  }
+
+  #failed(request: string, error: string): void {
+    if (request === 'list_procs' || request === 'list_svcs') {
+      this.#mark(request === 'list_procs' ? 'procs' : 'svcs', { loading: false, error });
+      return;
+    }
+    // The error doesn't say which service it is about.
+    if (request === 'svc_startup') this.forgetPending();
+    this.showBanner(error);
+  }
+
+  #mark(tab: Tab, marks: { loading: boolean; error?: string }): void {
+    this.#set({ [tab]: { ...this.known.get()[tab], ...marks } });
+  }
+
+  #set(change: Partial<Known>): void {
+    this.known.set({ ...this.known.get(), ...change });
+  }
+}

@@ -1,0 +1,139 @@
+// The library's two lists: the repairs that come with the app, and the technician's own scripts.
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { type TextKey, useTexts } from '#/i18n/i18n';
+import { Icon } from '#/ui/Icon';
+import { IconButton } from '#/ui/IconButton';
+import { PrimaryButton } from '#/ui/PrimaryButton';
+import { font, radius, space, useColors } from '#/ui/theme';
+import { Label } from '../shared/Label';
+import { ListRow } from '../shared/ListRow';
+import { Placeholder } from '../shared/Placeholder';
+import { SmallButton } from '../shared/SmallButton';
+import { useTone } from '../shared/tones';
+import { PREDEFINED_SCRIPTS } from './predefinedScripts';
+import type { Runnable } from './useScriptRun';
+import type { Snippets } from './useSnippets';
+
+type ListProps = { canRun: boolean; onAsk: (script: Runnable) => void };
+
+export function RepairList({ canRun, onAsk }: ListProps) {
+  const t = useTexts();
+  const { soft } = useTone('warning');
+  return (
+    <ScrollView style={styles.list}>
+      {PREDEFINED_SCRIPTS.map((repair) => (
+        <ListRow
+          key={repair.id}
+          name={t(repair.nameKey)}
+          end={
+            <SmallButton
+              label={t('scriptsLibrary.runButton')}
+              disabled={!canRun}
+              onPress={() => onAsk({ ...repair, name: t(repair.nameKey), source: 'library' })}
+            />
+          }
+        >
+          <Label kind="name">{t(repair.nameKey)}</Label>
+          {repair.risk === 'warn' && (
+            <Label kind="detail" tone="warning" style={[styles.badge, { backgroundColor: soft }]}>
+              {t('scriptsLibrary.warnBadge')}
+            </Label>
+          )}
+          <Label kind="detail">{t(repair.descKey)}</Label>
+          {repair.warningKey && <WarningLine text={repair.warningKey} />}
+        </ListRow>
+      ))}
+    </ScrollView>
+  );
+}
+
+export function WarningLine({ text }: { text: TextKey }) {
+  const t = useTexts();
+  const { color } = useTone('warning');
+  return (
+    <View style={styles.warning}>
+      <Icon name="alert-circle-outline" size={16} color={color} />
+      <Label kind="detail" tone="warning" style={styles.list}>
+        {t(text)}
+      </Label>
+    </View>
+  );
+}
+
+export function SnippetList({ snippets, canRun, onAsk }: ListProps & { snippets: Snippets }) {
+  const t = useTexts();
+  const colors = useColors();
+  const { list } = snippets;
+  if (!list) return <Placeholder busy />;
+  const add = (
+    <PrimaryButton label={t('scriptsLibrary.addSnippet')} icon="add" onPress={snippets.add} />
+  );
+  if (list.length === 0) {
+    return (
+      <Placeholder icon="code-slash-outline" text={t('scriptsLibrary.empty')}>
+        {add}
+      </Placeholder>
+    );
+  }
+  return (
+    <ScrollView style={styles.list}>
+      {list.map((snippet) => {
+        const { id, name, description, script } = snippet;
+        const buttons = (
+          <View style={styles.buttons}>
+            <IconButton
+              name="play"
+              size={20}
+              color={colors.accent}
+              accessibilityLabel={t('scriptsLibrary.runButton')}
+              disabled={!canRun}
+              onPress={() => onAsk({ name, script, risk: 'warn', source: 'personal' })}
+            />
+            <IconButton
+              name="pencil-outline"
+              size={20}
+              accessibilityLabel={t('scriptsLibrary.editSnippet')}
+              onPress={() => snippets.edit(snippet)}
+            />
+            <IconButton
+              name="trash-outline"
+              size={20}
+              color={colors.error}
+              accessibilityLabel={t('devices.remove')}
+              onPress={() => snippets.remove(id)}
+            />
+          </View>
+        );
+        return (
+          <ListRow key={id} name={name} end={buttons}>
+            <Label kind="name" numberOfLines={1}>
+              {name}
+            </Label>
+            {description !== '' && (
+              <Label kind="detail" numberOfLines={2}>
+                {description}
+              </Label>
+            )}
+          </ListRow>
+        );
+      })}
+      <View style={styles.below}>{add}</View>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  badge: {
+    alignSelf: 'flex-start',
+    marginVertical: 2,
+    paddingHorizontal: space.sm,
+    borderRadius: radius.sm,
+    fontSize: font.micro,
+    fontWeight: '700',
+  },
+  warning: { flexDirection: 'row', gap: space.xs + 2 },
+  // A button's reach goes beyond its edge, and deleting asks no question.
+  buttons: { flexDirection: 'row', gap: space.sm },
+  below: { padding: space.lg },
+});

@@ -1,0 +1,99 @@
+// PowerShell scripts for the remote computer: ready repairs and the technician's own. Each runs only
+// after a card has shown all of it.
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { Segmented } from '#/ui/Segmented';
+import { space } from '#/ui/theme';
+import { CodeBox } from '../shared/Code';
+import { CommandFailure, ResultBox, ScriptResult } from '../shared/CommandResult';
+import { ConfirmCard } from '../shared/ConfirmCard';
+import { Label } from '../shared/Label';
+import { Notice } from '../shared/Notice';
+import { type ToolProps, ToolSheet } from '../shared/ToolSheet';
+import { RepairList, SnippetList, WarningLine } from './ScriptLists';
+import { SnippetEditor } from './SnippetEditor';
+import { type Runnable, type ScriptExecution, useScriptRun } from './useScriptRun';
+import { useSnippets } from './useSnippets';
+
+type ScriptsPanelProps = ToolProps & {
+  onExecuted: (run: ScriptExecution) => void;
+  machineClientId: string;
+};
+
+export function ScriptsPanel({ client, onExecuted, machineClientId, ...sheet }: ScriptsPanelProps) {
+  const t = useTexts();
+  const [tab, setTab] = useState<'repairs' | 'snippets'>('repairs');
+  const [asked, setAsked] = useState<Runnable | null>(null);
+  const snippets = useSnippets(sheet.visible);
+  const { last, running, run, clear } = useScriptRun(machineClientId, onExecuted);
+  const canRun = sheet.isConnected && !running;
+  const { draft, saveError } = snippets;
+  const isWriting = tab === 'snippets' && draft !== null;
+
+  return (
+    <ToolSheet {...sheet} title="scriptsLibrary.title" icon="build-outline">
+      <View style={styles.tabs}>
+        <Segmented
+          options={[
+            { value: 'repairs', label: t('scriptsLibrary.tabRepairs') },
+            { value: 'snippets', label: t('scriptsLibrary.tabSnippets') },
+          ]}
+          value={tab}
+          onChange={(next) => {
+            setTab(next);
+            if (next === 'snippets') snippets.write(null);
+          }}
+        />
+      </View>
+      {saveError !== null && (
+        <Notice tone="error" text={t('contacts.saveError', { msg: saveError })} />
+      )}
+      {tab === 'repairs' ? (
+        <RepairList canRun={canRun} onAsk={setAsked} />
+      ) : draft ? (
+        <SnippetEditor draft={draft} onChange={snippets.write} onSave={snippets.save} />
+      ) : (
+        <SnippetList snippets={snippets} canRun={canRun} onAsk={setAsked} />
+      )}
+      {running && <Notice busy tone="accent" text={t('scriptsLibrary.executing')} />}
+      {/* Above a keyboard there is no room for both the editor and the output. */}
+      {last?.outcome && !isWriting && (
+        <ResultBox title={`${t('scriptsLibrary.outputTitle')} — ${last.name}`} onClear={clear}>
+          {last.outcome.result ? (
+            <ScriptResult
+              result={last.outcome.result}
+              code={`${t('scriptsLibrary.exitCode')}: ${last.outcome.result.exit}`}
+            />
+          ) : (
+            <CommandFailure text={last.outcome.error} />
+          )}
+        </ResultBox>
+      )}
+      {asked && (
+        <ConfirmCard
+          title={t('scriptsLibrary.confirmTitle')}
+          tone={asked.risk === 'warn' ? 'warning' : 'accent'}
+          icon={asked.risk === 'warn' ? 'alert-circle-outline' : 'build-outline'}
+          cancel={t('scriptsLibrary.cancel')}
+          onCancel={() => setAsked(null)}
+          action={t('scriptsLibrary.runButton')}
+          disabled={!canRun}
+          onAction={() => {
+            setAsked(null);
+            if (client) void run(client, asked);
+          }}
+        >
+          <Label kind="name">{asked.name}</Label>
+          <Label tone="plain">{t('scriptsLibrary.confirmBody')}</Label>
+          {asked.warningKey && <WarningLine text={asked.warningKey} />}
+          <CodeBox text={asked.script} />
+        </ConfirmCard>
+      )}
+    </ToolSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  tabs: { paddingHorizontal: space.lg, paddingVertical: space.md },
+});

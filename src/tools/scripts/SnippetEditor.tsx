@@ -1,0 +1,96 @@
+// The form in which one of the technician's own scripts is written.
+import { StyleSheet, View } from 'react-native';
+import { type TextKey, useTexts } from '#/i18n/i18n';
+import { KeyboardSafeScrollView } from '#/ui/keyboard/KeyboardSafeScrollView';
+import { PrimaryButton } from '#/ui/PrimaryButton';
+import { TextField, type TextFieldProps } from '#/ui/TextField';
+import { font, space } from '#/ui/theme';
+import { MONOSPACE } from '../shared/Code';
+import { Label } from '../shared/Label';
+import { type Draft, isComplete } from './useSnippets';
+
+const SCRIPT_LINE = 18;
+
+type SnippetEditorProps = {
+  draft: Draft;
+  /** Null leaves the editor without saving. */
+  onChange: (draft: Draft | null) => void;
+  onSave: () => void;
+};
+
+export function SnippetEditor({ draft, onChange, onSave }: SnippetEditorProps) {
+  const t = useTexts();
+  const bound = (field: 'name' | 'description' | 'script') => ({
+    value: draft[field],
+    onChangeText: (text: string) => onChange({ ...draft, [field]: text }),
+  });
+  return (
+    <KeyboardSafeScrollView contentContainerStyle={styles.form}>
+      <Label role="heading" kind="name">
+        {t(draft.mode === 'add' ? 'scriptsLibrary.addSnippet' : 'scriptsLibrary.editSnippet')}
+      </Label>
+      <Field
+        label="scriptsLibrary.nameLabel"
+        example="scriptsLibrary.namePlaceholder"
+        {...bound('name')}
+      />
+      <Field
+        label="scriptsLibrary.descLabel"
+        example="scriptsLibrary.descPlaceholder"
+        {...bound('description')}
+      />
+      <Field
+        label="scriptsLibrary.scriptLabel"
+        example="scriptsLibrary.scriptPlaceholder"
+        {...bound('script')}
+        multiline
+        autoCapitalize="none"
+        autoCorrect={false}
+        spellCheck={false}
+        inputStyle={styles.script}
+      />
+      <View style={styles.buttons}>
+        <PrimaryButton
+          label={t('scriptsLibrary.cancel')}
+          variant="ghost"
+          onPress={() => onChange(null)}
+          style={styles.button}
+        />
+        <PrimaryButton
+          label={t('scriptsLibrary.save')}
+          disabled={!isComplete(draft)}
+          onPress={onSave}
+          style={styles.button}
+        />
+      </View>
+    </KeyboardSafeScrollView>
+  );
+}
+
+function Field({
+  label,
+  example,
+  ...input
+}: TextFieldProps & { label: TextKey; example: TextKey }) {
+  const t = useTexts();
+  return (
+    <View style={styles.field}>
+      <Label kind="detail">{t(label)}</Label>
+      <TextField {...input} aria-label={t(label)} placeholder={t(example)} disableFullscreenUI />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: space.md, paddingHorizontal: space.lg, paddingVertical: space.sm },
+  field: { gap: space.xs },
+  script: {
+    ...MONOSPACE,
+    height: 8 * SCRIPT_LINE + 2 * space.md,
+    fontSize: font.label,
+    lineHeight: SCRIPT_LINE,
+    textAlignVertical: 'top',
+  },
+  buttons: { flexDirection: 'row', gap: space.sm },
+  button: { flex: 1 },
+});

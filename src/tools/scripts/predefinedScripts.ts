@@ -1,0 +1,103 @@
+// The repairs that come with the app. They run in PowerShell, as SYSTEM.
+import type { TextKey } from '#/i18n/i18n';
+
+export type Risk = 'safe' | 'warn';
+
+export type PredefinedScript = {
+  id: string;
+  nameKey: TextKey;
+  descKey: TextKey;
+  script: string;
+  risk: Risk;
+  warningKey?: TextKey;
+  /** How long to wait for one that takes longer than scripts usually may. */
+  limitMs?: number;
+};
+
+// Anybody can put a link to anywhere into these folders. Nothing here removes recursively: a folder
+// is looked at once more just before it is entered, and a link goes as the link that it is.
+const CLEAN_TEMP = String.raw`function Clear-Folder($path) {
+  $folder = Get-Item -LiteralPath $path -Force -ErrorAction SilentlyContinue
+  if (-not $folder -or ($folder.Attributes -band [IO.FileAttributes]::ReparsePoint)) { return }
+  foreach ($item in @(Get-ChildItem -LiteralPath $path -Force -ErrorAction SilentlyContinue)) {
+    if ($item.PSIsContainer) {
+      Clear-Folder $item.FullName
+      try { [IO.Directory]::Delete($item.FullName, $false) } catch { }
+    } else {
+      try { [IO.File]::Delete($item.FullName) } catch { }
+    }
+  }
+}
+foreach ($dir in @($env:TEMP, 'C:\Windows\Temp')) { if ($dir) { Clear-Folder $dir } }
+Write-Output 'Nettoyage termine.'`;
+
+// The services start again whatever became of the folder.
+const REPAIR_WINDOWS_UPDATE = String.raw`Stop-Service wuauserv -Force -ErrorAction SilentlyContinue
+Stop-Service bits -Force -ErrorAction SilentlyContinue
+$dir = 'C:\Windows\SoftwareDistribution'
+$failure = $null
+if (Test-Path $dir) {
+  try { Rename-Item $dir ($dir + '.old' + (Get-Date -Format 'yyyyMMddHHmm')) -Force -ErrorAction Stop } catch { $failure = $_ }
+}
+Start-Service wuauserv -ErrorAction SilentlyContinue
+Start-Service bits -ErrorAction SilentlyContinue
+if ($failure) { Write-Error "Impossible de renommer SoftwareDistribution : $failure"; exit 1 }
+Write-Output 'Windows Update repare. Relancez Windows Update.'`;
+
+const SFC_LIMIT_MS = 45 * 60_000;
+
+export const PREDEFINED_SCRIPTS: readonly PredefinedScript[] = [
+  {
+    id: 'flush-dns',
+    nameKey: 'scriptsLibrary.repairs.flushDns.name',
+    descKey: 'scriptsLibrary.repairs.flushDns.desc',
+    script: 'ipconfig /flushdns',
+    risk: 'safe',
+  },
+  {
+    id: 'restart-spooler',
+    nameKey: 'scriptsLibrary.repairs.restartSpooler.name',
+    descKey: 'scriptsLibrary.repairs.restartSpooler.desc',
+    script: 'Restart-Service Spooler -Force',
+    risk: 'safe',
+  },
+  {
+    id: 'restart-dns-client',
+    nameKey: 'scriptsLibrary.repairs.restartDnsClient.name',
+    descKey: 'scriptsLibrary.repairs.restartDnsClient.desc',
+    script:
+      'try { Restart-Service Dnscache -Force -ErrorAction Stop } catch { Write-Warning "Impossible de redemarrer Dnscache : $_" }',
+    risk: 'safe',
+  },
+  {
+    id: 'clean-temp',
+    nameKey: 'scriptsLibrary.repairs.cleanTemp.name',
+    descKey: 'scriptsLibrary.repairs.cleanTemp.desc',
+    script: CLEAN_TEMP,
+    risk: 'safe',
+  },
+  {
+    id: 'repair-windows-update',
+    nameKey: 'scriptsLibrary.repairs.repairWindowsUpdate.name',
+    descKey: 'scriptsLibrary.repairs.repairWindowsUpdate.desc',
+    script: REPAIR_WINDOWS_UPDATE,
+    risk: 'warn',
+  },
+  {
+    id: 'reset-winsock',
+    nameKey: 'scriptsLibrary.repairs.resetWinsock.name',
+    descKey: 'scriptsLibrary.repairs.resetWinsock.desc',
+    script: 'netsh winsock reset',
+    risk: 'warn',
+    warningKey: 'scriptsLibrary.warnRebootRequired',
+  },
+  {
+    id: 'sfc-scannow',
+    nameKey: 'scriptsLibrary.repairs.sfcScanNow.name',
+    descKey: 'scriptsLibrary.repairs.sfcScanNow.desc',
+    script: 'sfc /scannow',
+    risk: 'warn',
+    warningKey: 'scriptsLibrary.warnLongDuration',
+    limitMs: SFC_LIMIT_MS,
+  },
+];

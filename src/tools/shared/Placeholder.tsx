@@ -1,0 +1,44 @@
+// What fills a sheet that has nothing to show: not yet, or not at all.
+import type { ReactNode } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, Text } from 'react-native';
+import { Icon, type IconName } from '#/ui/Icon';
+import { font, space, useColors } from '#/ui/theme';
+
+type PlaceholderProps = {
+  text?: string;
+  icon?: IconName;
+  busy?: boolean;
+  /** The text tells of a failure. */
+  failed?: boolean;
+  /** A button below the text. */
+  children?: ReactNode;
+};
+
+export function Placeholder({ text, icon, busy, failed, children }: PlaceholderProps) {
+  const colors = useColors();
+  const color = failed ? colors.error : colors.subtext;
+  const glyph = failed ? 'alert-circle-outline' : icon;
+  return (
+    <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.middle}>
+      {busy && <ActivityIndicator size="large" color={colors.accent} />}
+      {glyph && <Icon name={glyph} size={40} color={color} />}
+      {text ? (
+        <Text role={failed ? 'alert' : 'status'} style={[styles.text, { color }]}>
+          {text}
+        </Text>
+      ) : null}
+      {children}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  middle: {
+    flexGrow: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.md,
+    padding: space.xl,
+  },
+  text: { maxWidth: 420, fontSize: font.body, lineHeight: 22, textAlign: 'center' },
+});

@@ -1,0 +1,113 @@
+// A report of the session so far, which the service writes anew at every showing.
+import { useEffect, useEffectEvent, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { apiSessionSummary, describeAssistantError } from '#/api/assistant';
+import { Epoch } from '#/common/Epoch';
+import { useTexts } from '#/i18n/i18n';
+import { shareText } from '#/platform/storage/shareText';
+import { space, useColors } from '#/ui/theme';
+import { Label } from '../shared/Label';
+import type { Outcome } from '../shared/outcome';
+import { Placeholder } from '../shared/Placeholder';
+import { SmallButton } from '../shared/SmallButton';
+import { type ToolProps, ToolSheet } from '../shared/ToolSheet';
+import { useCopy } from '../shared/useCopy';
+import { buildSummaryPrompt, type SessionDigest } from './summaryPrompt';
+
+type SessionSummaryPanelProps = Pick<ToolProps, 'visible' | 'onClose'> & {
+  /** The organisation that writes summaries. */
+  orgId: string | null;
+  machineClientId: string;
+  buildDigest: () => SessionDigest;
+};
+
+export function SessionSummaryPanel({
+  orgId,
+  machineClientId,
+  buildDigest,
+  ...sheet
+}: SessionSummaryPanelProps) {
+  const { visible, onClose } = sheet;
+  const t = useTexts();
+  const colors = useColors();
+  const [requests] = useState(() => new Epoch());
+  const [outcome, setOutcome] = useState<Outcome<string> | null>(null);
+  const summary = outcome?.result;
+  const { copied, copy } = useCopy<true>(summary !== undefined);
+
+  const generate = async (organization: string) => {
+    const isLatest = requests.begin();
+    setOutcome(null);
+    const prompt = buildSummaryPrompt(buildDigest());
+    const written = await apiSessionSummary(organization, prompt, machineClientId).then(
+      (result) => ({ result }),
+      (failure: unknown) => ({ error: describeAssistantError(failure) }),
+    );
+    if (isLatest()) setOutcome(written);
+  };
+  const generateOnShowing = useEffectEvent(generate);
+  useEffect(() => {
+    if (!visible || !orgId) return;
+    void generateOnShowing(orgId);
+    return () => {
+      requests.end();
+      setOutcome(null);
+    };
+  }, [visible, orgId, requests]);
+
+  return (
+    <ToolSheet {...sheet} title="sessionSummary.title" icon="document-text-outline" height="80%">
+      {!orgId ? (
+        <Placeholder icon="people-outline" text={t('sessionSummary.noOrg')} />
+      ) : !outcome ? (
+        <Placeholder busy text={t('sessionSummary.generating')} />
+      ) : summary === undefined ? (
+        <Placeholder failed text={t('sessionSummary.errGeneric', { msg: outcome.error })} />
+      ) : (
+        <ScrollView contentContainerStyle={styles.page}>
+          <Label selectable>{summary}</Label>
+          <Label kind="detail">{t('sessionSummary.privacy')}</Label>
+        </ScrollView>
+      )}
+      <View style={[styles.footer, { borderTopColor: colors.borderStrong }]}>
+        {orgId && outcome && (
+          <SmallButton
+            label={t('sessionSummary.retry')}
+            icon="refresh-outline"
+            tone="plain"
+            onPress={() => generate(orgId)}
+          />
+        )}
+        {summary !== undefined && (
+          <>
+            <SmallButton
+              label={t(copied ? 'sessionSummary.copied' : 'sessionSummary.copy')}
+              icon={copied ? 'checkmark' : 'copy-outline'}
+              tone={copied ? 'success' : 'accent'}
+              onPress={() => copy(summary, true)}
+            />
+            <SmallButton
+              label={t('sessionSummary.share')}
+              icon="share-social-outline"
+              onPress={() => shareText(summary)}
+            />
+          </>
+        )}
+        <SmallButton label={t('sessionSummary.close')} tone="plain" onPress={onClose} />
+      </View>
+    </ToolSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { gap: space.lg, padding: space.lg },
+  footer: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    gap: space.xs + 2,
+    paddingHorizontal: space.md,
+    paddingTop: space.md,
+    borderTopWidth: StyleSheet.hairlineWidth,
+  },
+});

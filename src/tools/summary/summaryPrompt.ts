@@ -1,0 +1,104 @@
+// What the summary service is told of a session. It reads these headings and labels: they are French
+// in every language, and only the first line says in which one to write.
+import type { CopilotThreadItem } from '../assistant/Copilot';
+import type { ProcMgrAction } from '../processes/ProcessManager';
+import type { ScriptExecution } from '../scripts/useScriptRun';
+import { redactSecrets } from './redactSecrets';
+
+export type SessionDigest = {
+  machineId: string;
+  durationSeconds: number;
+  startedAt: string;
+  chatMessages: readonly { from: 'me' | 'remote'; text: string; ts: number }[];
+  copilotThread: readonly CopilotThreadItem[];
+  transferredFiles: readonly string[];
+  procMgrActions: readonly ProcMgrAction[];
+  scriptsExecuted: readonly ScriptExecution[];
+  uiLanguage: string;
+};
+
+const SUMMARY_PROMPT_CAP = 6000;
+/** A line that ends before this is no place to cut: too much would go. */
+const CUT_FLOOR = 3000;
+const CHAT_LINE = 200;
+const LISTED_DEEDS = 30;
+const LISTED_FILES = 20;
+
+export function buildSummaryPrompt(digest: SessionDigest): string {
+  const chat = digest.chatMessages.map(
+    ({ from, text }) =>
+      `${from === 'me' ? 'Technicien' : 'Hôte'} : ${truncate(redactSecrets(text), CHAT_LINE)}`,
+  );
+  const actions = digest.procMgrActions.map(
+    ({ ts, action, target }) => `- [${timeOfDay(ts)}] ${action} : ${target}`,
+  );
+  const scripts = digest.scriptsExecuted.map(
+    ({ ts, name, success }) => `- [${timeOfDay(ts)}] ${name} (${success ? 'succès' : 'échec'})`,
+  );
+  const files = [...new Set(digest.transferredFiles)].map((name) => `- ${name}`);
+  const lines = [
+    `Rédige le rapport dans la langue dont le code BCP-47 est : "${digest.uiLanguage}".`,
+    '',
+    ...block('SESSION', [
+      `Machine : ${digest.machineId}`,
+      `Début : ${digest.startedAt}`,
+      `Durée : ${formatDuration(digest.durationSeconds)}`,
+    ]),
+    ...block('CHAT EN SESSION', chat),
+    ...block('DIAGNOSTIC IA (COPILOTE)', extractCopilotSummary(digest.copilotThread)),
+    ...block('ACTIONS PROCESSUS / SERVICES', first(LISTED_DEEDS, actions)),
+    ...block('SCRIPTS BIBLIOTHÈQUE EXÉCUTÉS', first(LISTED_DEEDS, scripts)),
+    ...block('FICHIERS TRANSFÉRÉS', first(LISTED_FILES, files)),
+  ];
+  return capped(lines.join('\n'));
+}
+
+const timeOfDay = (ts: number) => new Date(ts).toLocaleTimeString();
+
+function block(heading: string, lines: string[]): string[] {
+  return lines.length > 0 ? [`## ${heading}`, ...lines, ''] : [];
+}
+
+function first(count: number, lines: string[]): string[] {
+  const more = lines.length - count;
+  return more > 0 ? [...lines.slice(0, count), `(+ ${more} autres)`] : lines;
+}
+
+function truncate(text: string, length: number): string {
+  return text.length > length ? `${text.slice(0, length - 3)}...` : text;
+}
+
+function capped(prompt: string): string {
+  if (prompt.length <= SUMMARY_PROMPT_CAP) return prompt;
+  const lineEnd = prompt.lastIndexOf('\n', SUMMARY_PROMPT_CAP);
+  const kept = prompt.slice(0, lineEnd > CUT_FLOOR ? lineEnd : SUMMARY_PROMPT_CAP);
+  return `${kept}\n[... contenu tronqué pour respecter la limite de longueur ...]`;
+}
+
+function formatDuration(seconds: number): string {
+  if (seconds <= 0) return 'durée inconnue';
+  const parts = { h: seconds / 3600, m: (seconds / 60) % 60, s: seconds % 60 };
+  const written = Object.entries(parts).filter(([, count]) => count >= 1);
+  return written.map(([unit, count]) => `${Math.floor(count)}${unit}`).join(' ') || '0s';
+}
+
+function extractCopilotSummary(thread: readonly CopilotThreadItem[]): string[] {
+  return thread.flatMap((item) => lineOf(item) ?? []);
+}
+
+function lineOf(item: CopilotThreadItem): string | undefined {
+  if (item.kind === 'user') return `Question technicien : ${truncate(item.text, 300)}`;
+  if (item.kind === 'final') return `Diagnostic IA : ${truncate(item.text, 600)}`;
+  if (item.kind === 'tool') {
+    if (item.status === 'error')
+      return `Outil (${item.tool}) — erreur : ${truncate(item.error, 200)}`;
+    if (item.status !== 'done' || item.observation === '') return undefined;
+    return `Outil exécuté (${item.tool}) — observation : ${truncate(item.observation, 300)}`;
+  }
+  if (item.kind !== 'approval') return undefined;
+  const reason = `— raison : ${truncate(item.why, 200)}`;
+  if (item.status === 'done') return `Script approuvé et exécuté (${item.shell}) ${reason}`;
+  if (item.status === 'refused') return `Script refusé par le technicien ${reason}`;
+  if (item.status === 'error') return `Script approuvé mais en échec d'exécution ${reason}`;
+  return undefined;
+}

@@ -1,0 +1,109 @@
+// One shell on the remote computer at a time, and the screen that its output makes.
+import type { Terminal } from '@xterm/headless';
+import { base64ToBytes, bytesToBase64 } from '#/common/base64';
+import { Epoch } from '#/common/Epoch';
+import { Store } from '#/common/Store';
+import { Timer } from '#/common/Timer';
+import type { BorrowedClient } from '#/webrtc/BorrowedClient';
+import { type Grid, loadTerminalCtor, shownText } from './emulator';
+
+export type TerminalStatus = 'live' | 'exited' | 'error';
+
+/** `detail` is the exit code, or the host's words for what went wrong. */
+type Standing = { status: TerminalStatus; detail: string };
+
+const LIVE: Standing = { status: 'live', detail: '' };
+const SCROLLBACK = 500;
+const RENDER_MS = 50;
+const ENTER = '\r';
+/** Leaves a full-screen program's screen and its modes, and begins a line of its own at the end. */
+const AFTER_A_LOST_SHELL = '\x1b[?1047l\x1b[!p\r\n';
+
+const utf8Bytes = (text: string) => new TextEncoder().encode(text);
+
+export class RemoteShell {
+  readonly screen = new Store('');
+  readonly standing = new Store(LIVE);
+  readonly #openings = new Epoch();
+  readonly #render = new Timer();
+  #grid: Grid;
+  #open: { client: BorrowedClient; emulator: Terminal; stops: (() => void)[] } | null = null;
+
+  constructor(grid: Grid) {
+    this.#grid = grid;
+  }
+
+  /** A new shell on an empty screen, in the place of the one before. */
+  async open(client: BorrowedClient): Promise<void> {
+    this.close();
+    const isWanted = this.#openings.watch();
+    this.screen.set('');
+    this.standing.set(LIVE);
+    const Emulator = await loadTerminalCtor();
+    if (!isWanted()) return;
+    if (!Emulator) return this.standing.set({ status: 'error', detail: '' });
+
+    const emulator = new Emulator({
+      ...this.#grid,
+      scrollback: SCROLLBACK,
+      allowProposedApi: true,
+    });
+    const stops = [
+      client.onTerminalData.listen((base64) => this.#print(() => base64ToBytes(base64))),
+      client.onTerminalExit.listen((code) =>
+        this.standing.set({ status: 'exited', detail: String(code ?? '') }),
+      ),
+      client.onTerminalError.listen((detail) => this.standing.set({ status: 'error', detail })),
+      // A shell lives as long as its channel, and what was sent before a channel opened is lost.
+      client.onToolChannelOpen.listen((channel) => {
+        if (channel !== 'term' || this.standing.get().status !== 'live') return;
+        if (this.screen.get() !== '') this.#print(() => AFTER_A_LOST_SHELL);
+        client.openTerminal(this.#grid.cols, this.#grid.rows);
+      }),
+    ];
+    this.#open = { client, emulator, stops };
+    client.openTerminal(this.#grid.cols, this.#grid.rows);
+  }
+
+  close(): void {
+    this.#openings.end();
+    this.#render.stop();
+    if (!this.#open) return;
+    const { client, emulator, stops } = this.#open;
+    this.#open = null;
+    client.closeTerminal();
+    for (const stop of stops) stop();
+    emulator.dispose();
+  }
+
+  resize({ cols, rows }: Grid): void {
+    this.#grid = { cols, rows };
+    this.#open?.emulator.resize(cols, rows);
+    this.#open?.client.resizeTerminal(cols, rows);
+    this.#renderSoon();
+  }
+
+  type(keys: string): void {
+    this.#open?.client.writeTerminal(bytesToBase64(utf8Bytes(keys)));
+  }
+
+  /** Nothing shows until the shell itself repeats it. */
+  enter(line: string): void {
+    if (line !== '') this.type(line);
+    this.type(ENTER);
+  }
+
+  #print(output: () => Uint8Array | string): void {
+    try {
+      this.#open?.emulator.write(output(), this.#renderSoon);
+    } catch {
+      // Output that can't be read, or of which too much waits already, is dropped.
+    }
+  }
+
+  readonly #renderSoon = (): void => {
+    const emulator = this.#open?.emulator;
+    if (!emulator || this.#render.isRunning) return;
+    this.#render.start(RENDER_MS, () => this.screen.set(shownText(emulator)));
+  };
+}

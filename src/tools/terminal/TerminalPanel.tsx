@@ -1,0 +1,110 @@
+// A command line on the remote computer. Its shell lives while the sheet shows.
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import {
+  Pressable,
+  ScrollView,
+  type ScrollViewInstance,
+  StyleSheet,
+  type TextInputInstance,
+  useWindowDimensions,
+} from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { terminalLandscapeKeyboardLayout } from '#/ui/keyboard/keyboardRules';
+import { space, useColors } from '#/ui/theme';
+import { Code } from '../shared/Code';
+import { Notice } from '../shared/Notice';
+import { SmallButton } from '../shared/SmallButton';
+import { type ToolProps, ToolSheet } from '../shared/ToolSheet';
+import { FONT_SIZE, gridFor, LINE_HEIGHT } from './emulator';
+import { RemoteShell } from './RemoteShell';
+import { CommandLine, SpecialKeys } from './TerminalInput';
+
+export function TerminalPanel({ client, ...sheet }: ToolProps) {
+  const { visible, isConnected } = sheet;
+  const t = useTexts();
+  const { cols, rows } = gridFor(useWindowDimensions());
+  const [shell] = useState(() => new RemoteShell({ cols, rows }));
+  const { status, detail } = useSyncExternalStore(shell.standing.subscribe, shell.standing.get);
+  const [line, setLine] = useState('');
+  const field = useRef<TextInputInstance>(null);
+
+  useEffect(() => shell.resize({ cols, rows }), [shell, cols, rows]);
+  useEffect(() => {
+    if (!visible || !client) return;
+    void shell.open(client);
+    return () => shell.close();
+  }, [shell, visible, client]);
+
+  const submit = () => {
+    if (!isConnected) return;
+    shell.enter(line);
+    setLine('');
+  };
+  const ending =
+    status === 'exited'
+      ? t('terminal.exited') + (detail && ` (${detail})`)
+      : detail || t('terminal.errorHint');
+
+  return (
+    <ToolSheet
+      {...sheet}
+      title="terminal.title"
+      icon="terminal-outline"
+      diagName="terminal"
+      shape={terminalLandscapeKeyboardLayout}
+    >
+      <Screen shell={shell} onPress={() => field.current?.focus()} />
+      {status !== 'live' && (
+        <Notice tone={status === 'error' ? 'error' : 'plain'} text={ending}>
+          <SmallButton
+            label={t('terminal.reopen')}
+            icon="refresh-outline"
+            onPress={() => client && void shell.open(client)}
+          />
+        </Notice>
+      )}
+      <SpecialKeys disabled={!isConnected || status !== 'live'} onKey={(key) => shell.type(key)} />
+      {visible && status === 'live' && (
+        <CommandLine
+          field={field}
+          line={line}
+          onChange={setLine}
+          onSubmit={submit}
+          editable={isConnected}
+        />
+      )}
+    </ToolSheet>
+  );
+}
+
+/** Output draws this part anew, and no other. */
+function Screen({ shell, onPress }: { shell: RemoteShell; onPress: () => void }) {
+  const colors = useColors();
+  const text = useSyncExternalStore(shell.screen.subscribe, shell.screen.get);
+  const view = useRef<ScrollViewInstance>(null);
+  const showEnd = () => view.current?.scrollToEnd({ animated: false });
+  return (
+    <ScrollView
+      ref={view}
+      keyboardShouldPersistTaps="always"
+      onContentSizeChange={showEnd}
+      onLayout={showEnd}
+      style={[styles.screen, { backgroundColor: colors.bg }]}
+      contentContainerStyle={styles.filling}
+    >
+      <Pressable accessible={false} tabIndex={-1} onPress={onPress} style={styles.page}>
+        {/* The shell was told how many letters fit into a line, so they keep their size. */}
+        <Code selectable role="log" allowFontScaling={false} style={styles.text}>
+          {text}
+        </Code>
+      </Pressable>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  filling: { flexGrow: 1 },
+  page: { flexGrow: 1, padding: space.sm, cursor: 'auto' },
+  text: { fontSize: FONT_SIZE, lineHeight: LINE_HEIGHT },
+});
