@@ -163,7 +163,9 @@ export class FileTransferChannel {
         lane.applyPause({ t: 'request', origin: 'remote', immediate: true });
         break;
       case 'resume':
-        lane.applyPause({ t: 'release', origin: 'remote' });
+        // Two pauses that crossed were each ignored: the peer must learn that ours still holds.
+        if (this.canResumeTransfer) lane.tell({ t: 'pause', id: message.id });
+        else lane.applyPause({ t: 'release', origin: 'remote' });
         break;
       case 'err':
         transfer.stop(hostErrorText(message.error));
