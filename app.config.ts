@@ -1,17 +1,40 @@
 import type { ExpoConfig } from 'expo/config';
 import { version } from './package.json';
+import { withPlainHttp } from './plugins/withPlainHttp.ts';
+import { withReleaseKey } from './plugins/withReleaseKey.ts';
 import { withScreenCapture } from './plugins/withScreenCapture.ts';
 import { withServiceLabels } from './plugins/withServiceLabels.ts';
 import defaults from './src/build/defaultEndpoints.json';
 
 // One code base, two editions: EXPO_PUBLIC_EDITION is "account" (the default) or "quick-support".
+// docs/android.md lists all settings.
 const quickSupport = process.env.EXPO_PUBLIC_EDITION === 'quick-support';
 
-// The links in sign-in mails open the app.
-const mailedLinkHosts = [
-  process.env.EXPO_PUBLIC_API_URL || defaults.api,
-  process.env.EXPO_PUBLIC_SITE_URL || defaults.site,
-].map((address) => new URL(address).host);
+const api = new URL(process.env.EXPO_PUBLIC_API_URL || defaults.api);
+const site = new URL(process.env.EXPO_PUBLIC_SITE_URL || defaults.site);
+const signaling = new URL(process.env.EXPO_PUBLIC_SIGNALING_URL || defaults.signaling);
+const speaksPlainHttp = [api, site, signaling].some(({ protocol }) =>
+  /^(http|ws):$/.test(protocol),
+);
+
+// The links in sign-in mails open the app, which takes no token from a link that isn't https.
+const mailedLinks = (quickSupport ? [] : [api, site])
+  .filter(({ protocol }) => protocol === 'https:')
+  .map(({ hostname, port }) => ({
+    scheme: 'https',
+    host: hostname,
+    ...(port && { port }),
+    pathPrefix: '/magic-link/app',
+  }));
+
+/** Android takes an update only with a higher one. Unless it is set, version 1.2.3 has 10203. */
+function versionCode(): number {
+  const setting = process.env.TRESOLVA_VERSION_CODE;
+  if (!setting)
+    return version.split('.').reduce((code, part) => code * 100 + Number.parseInt(part, 10), 0);
+  if (!/^[1-9]\d*$/.test(setting)) throw new Error('TRESOLVA_VERSION_CODE must be a whole number.');
+  return Number(setting);
+}
 
 const config: ExpoConfig = {
   name: quickSupport ? 'Tresolva Brisk' : 'Tresolva',
@@ -25,21 +48,33 @@ const config: ExpoConfig = {
   android: {
     package: quickSupport ? 'com.halvenor.tresolva.brisk' : 'com.halvenor.tresolva',
     adaptiveIcon: { foregroundImage: './assets/icon.png', backgroundColor: '#1d4ed8' },
-    permissions: ['CAMERA', 'RECORD_AUDIO', 'MODIFY_AUDIO_SETTINGS', 'POST_NOTIFICATIONS'],
-    intentFilters: quickSupport
-      ? []
-      : [
-          {
-            action: 'VIEW',
-            autoVerify: true,
-            category: ['BROWSABLE', 'DEFAULT'],
-            data: mailedLinkHosts.map((host) => ({
-              scheme: 'https',
-              host,
-              pathPrefix: '/magic-link/app',
-            })),
-          },
-        ],
+    versionCode: versionCode(),
+    googleServicesFile: process.env.TRESOLVA_PUSH_CONFIG || undefined,
+    permissions: [
+      // WebRTC ends the process without it, and doesn't ask for it itself.
+      'ACCESS_NETWORK_STATE',
+      'CAMERA',
+      'RECORD_AUDIO',
+      'MODIFY_AUDIO_SETTINGS',
+      'POST_NOTIFICATIONS',
+    ],
+    // Libraries ask for these, but the app only ever adds to the gallery.
+    blockedPermissions: [
+      'android.permission.READ_EXTERNAL_STORAGE',
+      'android.permission.READ_MEDIA_IMAGES',
+      'android.permission.READ_MEDIA_VISUAL_USER_SELECTED',
+    ],
+    intentFilters:
+      mailedLinks.length === 0
+        ? []
+        : [
+            {
+              action: 'VIEW',
+              autoVerify: true,
+              category: ['BROWSABLE', 'DEFAULT'],
+              data: mailedLinks,
+            },
+          ],
   },
   web: { output: 'single', bundler: 'metro', favicon: './assets/icon.png' },
   plugins: [
@@ -57,4 +92,7 @@ const config: ExpoConfig = {
   experiments: { reactCompiler: true },
 };
 
-export default withServiceLabels(withScreenCapture(config));
+export default withPlainHttp(
+  withReleaseKey(withServiceLabels(withScreenCapture(config))),
+  speaksPlainHttp,
+);

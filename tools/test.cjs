@@ -28,9 +28,7 @@ async function test() {
       () => bundle(edition, 'android'),
     );
   }
-  await step('the Android project', () =>
-    run('expo', ['prebuild', '-p', 'android', '--no-install', '--clean'], { env: { CI: '1' } }),
-  );
+  await step('the Android project', () => run('node', ['--test', 'tools/androidProject.test.ts']));
   await step('journeys', script('journeys', { loud: true, env: { TRESOLVA_BROWSER: browser } }));
 }
 

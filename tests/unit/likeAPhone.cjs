@@ -12,6 +12,12 @@ for (const name of [
 }
 delete Object.groupBy;
 delete Map.groupBy;
+delete Array.prototype.toSorted;
+delete Object.getPrototypeOf(Uint8Array).prototype.toSorted;
+delete Array.fromAsync;
+delete ArrayBuffer.prototype.transfer;
+delete RegExp.escape;
+delete globalThis.WebAssembly;
 for (const name of [
   'union',
   'intersection',

@@ -1,0 +1,80 @@
+// The Android project that the build settings make. No SDK is needed to write it.
+import assert from 'node:assert/strict';
+import { execFile } from 'node:child_process';
+import { cp, mkdtemp, readFile, rm, symlink, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type TestContext, test } from 'node:test';
+import { promisify } from 'node:util';
+
+const ROOT = join(import.meta.dirname, '..');
+
+async function prebuild(context: TestContext, settings: Record<string, string>) {
+  const folder = await mkdtemp(join(tmpdir(), 'android-project-'));
+  context.after(() => rm(folder, { recursive: true }));
+  for (const name of ['app.config.ts', 'package.json']) {
+    await cp(join(ROOT, name), join(folder, name));
+  }
+  for (const name of ['assets', 'node_modules', 'plugins', 'src']) {
+    await symlink(join(ROOT, name), join(folder, name));
+  }
+  await writeFile(join(folder, 'push.json'), '{"project_info":{}}');
+  const { PATH, HOME } = process.env;
+  await promisify(execFile)(
+    process.execPath,
+    [join(ROOT, 'node_modules/expo/bin/cli'), 'prebuild', '-p', 'android', '--no-install'],
+    {
+      cwd: folder,
+      env: { PATH, HOME, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', ...settings },
+    },
+  );
+  const read = (name: string) => readFile(join(folder, 'android/app', name), 'utf8');
+  const manifest = await read('src/main/AndroidManifest.xml');
+  const permissions = [...manifest.matchAll(/<uses-permission [^>]*permission\.(\w+)"[^>]*>/g)];
+  const named = (removed: boolean) =>
+    permissions.filter(([tag]) => tag.includes('"remove"') === removed).map(([, name]) => name);
+  const gradle = await read('build.gradle');
+  return { read, manifest, gradle, asked: named(false), removed: named(true) };
+}
+
+test('a release asks for what the app needs, and takes its key, version and push from settings', async (context) => {
+  const { read, manifest, gradle, asked, removed } = await prebuild(context, {
+    EXPO_PUBLIC_API_URL: 'https://api.example.org:8443',
+    TRESOLVA_VERSION_CODE: '42',
+    TRESOLVA_PUSH_CONFIG: 'push.json',
+    TRESOLVA_KEYSTORE_PASSWORD: 'a secret',
+  });
+  assert.ok(asked.includes('ACCESS_NETWORK_STATE'));
+  assert.deepEqual(
+    asked.filter((name) => name?.startsWith('READ_')),
+    [],
+  );
+  // A library's own manifest would bring it in.
+  assert.ok(removed.includes('READ_MEDIA_IMAGES'));
+  assert.match(manifest, /android:host="api\.example\.org" android:port="8443"/);
+  assert.match(manifest, /usesCleartextTraffic="false"/);
+  assert.match(gradle, /versionCode 42\n/);
+  assert.ok(
+    gradle.lastIndexOf('signingConfigs.debug') < gradle.indexOf('release.signingConfig = null'),
+  );
+  assert.ok(!gradle.includes('a secret'));
+  assert.match(gradle, /com\.google\.gms\.google-services/);
+  assert.equal(await read('google-services.json'), '{"project_info":{}}');
+});
+
+test('a build for the lab may speak plain http, and claims none of its links', async (context) => {
+  const { manifest } = await prebuild(context, {
+    EXPO_PUBLIC_API_URL: 'http://localhost:4780/api',
+    EXPO_PUBLIC_SITE_URL: 'http://localhost:4780',
+    EXPO_PUBLIC_SIGNALING_URL: 'http://localhost:4780',
+  });
+  assert.match(manifest, /usesCleartextTraffic="true"/);
+  assert.doesNotMatch(manifest, /autoVerify|localhost/);
+});
+
+test('a version code that is no number stops the build', async (context) => {
+  await assert.rejects(
+    prebuild(context, { TRESOLVA_VERSION_CODE: '1.2' }),
+    /TRESOLVA_VERSION_CODE/,
+  );
+});
