@@ -102,6 +102,11 @@ export class FakeSocket implements SignallingSocket {
   active = true;
   readonly sent: [event: string, payload: unknown][] = [];
   readonly connect = jest.fn();
+  /** The library's manager; its events arrive as "manager ping" and so on. */
+  readonly io = {
+    _readyState: 'closed',
+    on: (event: string, listener: () => void) => this.on(`manager ${event}`, listener),
+  };
   /** What the server does at once when something is sent. */
   onSent: (event: string) => void = () => {};
   readonly #listeners: [event: string, listener: (payload: unknown) => void][] = [];
@@ -132,9 +137,9 @@ export class FakeSocket implements SignallingSocket {
     this.arrive('client:registered', { clientId: VIEWER });
   }
 
-  goDown(): void {
+  goDown(reason?: string): void {
     this.connected = false;
-    this.arrive('disconnect');
+    this.arrive('disconnect', reason);
   }
 
   disconnect(): void {
