@@ -18,6 +18,7 @@ import { AppStatusBar } from '#/ui/AppStatusBar';
 import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { useColors } from '#/ui/theme';
 import { BelowBanner } from '#/ui/topInset';
+import { useSideInsets } from '#/ui/useSideInsets';
 import { deduceAppMode } from './appMode';
 import { RestartBanner } from './banners/RestartBanner';
 import { SecondFactorBanner } from './banners/SecondFactorBanner';
@@ -35,7 +36,8 @@ export function Shell() {
   const { accessToken, isLoading } = useAuth();
   const { isDark } = useSettings();
   const colors = useColors();
-  const { top, bottom, left, right } = useSafeAreaInsets();
+  const { top, bottom } = useSafeAreaInsets();
+  const { start, end } = useSideInsets();
   const station = useStation();
   const technician = useTechnicianSession();
   const [secondFactorRequired, setSecondFactorRequired] = useState(false);
@@ -80,7 +82,7 @@ export function Shell() {
   const isWarned = secondFactorRequired && route.name !== 'login' && mode !== 'clientStation';
   const hasBanner = isWarned || technicianOnStation !== null;
   // A session's picture may reach behind notches and system bars; all else keeps clear of them.
-  const clear = !showsSession && { paddingLeft: left, paddingRight: right, paddingBottom: bottom };
+  const clear = !showsSession && { paddingStart: start, paddingEnd: end, paddingBottom: bottom };
   return (
     <View
       style={[styles.root, { paddingTop: hasBanner ? top : 0, backgroundColor: colors.bg }, clear]}

@@ -4,7 +4,8 @@ import type { DeviceLocale } from './DeviceLocale';
 
 export function deviceLocales(): DeviceLocale[] {
   return getLocales().map((locale) => ({
-    language: locale.languageCode,
+    // Before Android 15, `languageCode` has the old codes of Hebrew and Indonesian.
+    language: locale.languageTag.split('-')[0] ?? null,
     script: locale.languageScriptCode,
     region: locale.languageRegionCode,
   }));

@@ -6,13 +6,8 @@ import {
   RTCPeerConnection,
 } from 'react-native-webrtc';
 import { holdMicrophone } from '../sound/trackMute';
-import { CountedChannel } from './CountedChannel';
-import type {
-  AnsweringConnectionOf,
-  DataChannelOptions,
-  PeerConfiguration,
-  PeerConnectionOf,
-} from './peerTypes';
+import { mendConnection } from './mendConnection';
+import type { AnsweringConnectionOf, PeerConfiguration, PeerConnectionOf } from './peerTypes';
 
 export type { MediaStream, MediaStreamTrack };
 export type PeerConnection = PeerConnectionOf<MediaStream>;
@@ -26,16 +21,7 @@ export function createPeerConnection(
 ): PeerConnection & AnsweringConnection {
   // The library rewrites the servers that it is given.
   const iceServers = configuration.iceServers.map((server) => ({ ...server }));
-  const connection = new RTCPeerConnection({ ...configuration, iceServers });
-  // The first to hear of a channel, so all others are handed the counted one.
-  connection.addEventListener('datachannel', (event) => {
-    Object.assign(event, { channel: new CountedChannel(event.channel) });
-  });
-  const createChannel = connection.createDataChannel.bind(connection);
-  return Object.assign(connection, {
-    createDataChannel: (label: string, options: DataChannelOptions) =>
-      new CountedChannel(createChannel(label, options)),
-  });
+  return mendConnection(new RTCPeerConnection({ ...configuration, iceServers }));
 }
 
 /** Asks for the microphone, which then obeys the app's mute; fails when it is refused. */

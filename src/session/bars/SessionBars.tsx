@@ -4,6 +4,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { space } from '#/ui/theme';
 import { useTopInset } from '#/ui/topInset';
+import { useSideInsets } from '#/ui/useSideInsets';
 import { useConnection } from '../connection/ConnectionContext';
 import { isSessionOver } from '../connection/sessionSituation';
 import { ElevationControls } from '../elevation/ElevationControls';
@@ -35,6 +36,7 @@ export function SessionBars() {
   // A panel beside the picture takes some of the window.
   const [width, setWidth] = useState(window.width);
   const insets = useSafeAreaInsets();
+  const { start, end } = useSideInsets();
   const topInset = useTopInset();
   const { recorder, reboot, unlock } = useDuties();
   const quality = useLinkQuality();
@@ -55,8 +57,8 @@ export function SessionBars() {
 
   const gap = window.height < LOW ? 6 : 12;
   const sides = {
-    paddingStart: Math.max(insets.left, space.sm),
-    paddingEnd: Math.max(insets.right, space.sm),
+    paddingStart: Math.max(start, space.sm),
+    paddingEnd: Math.max(end, space.sm),
   };
   return (
     <>

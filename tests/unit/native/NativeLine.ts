@@ -26,6 +26,7 @@ export class NativeLine {
   parameters: SenderParameters = { encodings: [{ active: true }] };
   /** While set, new parameters are ignored without a word, as an encoder may. */
   refusesParameters = false;
+  #hadTrack = false;
 
   constructor(
     readonly peerConnectionId: number,
@@ -33,10 +34,18 @@ export class NativeLine {
     public direction: Direction,
   ) {}
 
-  /** Whether the far end gets the track's sound or picture now. */
+  /** Whether the far end gets sound or a picture now. */
   get isSending(): boolean {
     const isWanted = this.farDirection !== null && receives(this.farDirection);
-    return isWanted && sends(this.direction) && this.track?.isLive === true;
+    if (!isWanted || !sends(this.direction) || !this.parameters.encodings[0]?.active) return false;
+    // Sound comes from the phone's microphone, not from the track, which can only mute it.
+    if (this.kind === 'audio' && !this.#hadTrack) return true;
+    return this.track?.isLive === true;
+  }
+
+  setTrack(track: NativeTrack | null): void {
+    this.track = track;
+    this.#hadTrack ||= track !== null;
   }
 
   setParameters({ encodings, degradationPreference }: SenderParameters): void {

@@ -2,7 +2,15 @@
 // answers the app's offer, or a viewer that offers.
 import { newTag, sendEvent } from './bridge';
 import { NativeChannel } from './NativeChannel';
-import { type Direction, directionOf, type Kind, NativeLine, receives, sends } from './NativeLine';
+import {
+  type Direction,
+  directionOf,
+  type Kind,
+  NativeLine,
+  receives,
+  type SenderParameters,
+  sends,
+} from './NativeLine';
 import type { NativeTrack } from './nativeCapture';
 
 export type Description = { type: 'offer' | 'answer'; sdp: string };
@@ -105,8 +113,9 @@ export class NativePeer {
 
   // The rest is what the library's JavaScript asks for.
 
-  addLine(kind: Kind, direction: Direction): NativeLine {
+  addLine(kind: Kind, direction: Direction, encodings?: SenderParameters['encodings']): NativeLine {
     const line = new NativeLine(this.id, kind, direction);
+    if (encodings) line.parameters = { encodings };
     this.lines.push(line);
     return line;
   }
@@ -116,7 +125,7 @@ export class NativePeer {
     const free = this.lines.find((line) => line.kind === track.kind && !sends(line.direction));
     const line = free ?? this.addLine(track.kind, 'sendrecv');
     line.direction = directionOf(true, receives(line.direction));
-    line.track = track;
+    line.setTrack(track);
     return line;
   }
 

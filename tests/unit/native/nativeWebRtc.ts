@@ -6,6 +6,8 @@ import type { Direction, Kind, NativeLine, SenderParameters } from './NativeLine
 import { type Description, NativePeer } from './NativePeer';
 import { captureCalls, localTrack } from './nativeCapture';
 
+type LineOptions = { direction?: Direction; sendEncodings?: SenderParameters['encodings'] };
+
 /** Every peer connection that the app has made in this test, oldest first. */
 export const peers: NativePeer[] = [];
 
@@ -101,12 +103,11 @@ export const webRtcModule = {
       return peer.remote;
     }),
 
-  peerConnectionAddTransceiver(
-    id: number,
-    { type, init }: { type: Kind; init: { direction?: Direction } },
-  ) {
+  peerConnectionAddTransceiver(id: number, { type, init }: { type: Kind; init: LineOptions }) {
     const peer = find(id);
-    return peer ? placed(peer, peer.addLine(type, init.direction ?? 'sendrecv')) : null;
+    return peer
+      ? placed(peer, peer.addLine(type, init.direction ?? 'sendrecv', init.sendEncodings))
+      : null;
   },
   peerConnectionAddTrack(id: number, trackId: string) {
     const peer = find(id);
@@ -115,7 +116,7 @@ export const webRtcModule = {
   },
   senderReplaceTrack: (id: number, senderId: string, trackId: string | null) =>
     ask(id, (peer) => {
-      senderOf(peer, senderId).track = localTrack(trackId);
+      senderOf(peer, senderId).setTrack(localTrack(trackId));
     }),
   senderSetParameters: (id: number, senderId: string, parameters: SenderParameters) =>
     ask(id, (peer) => {

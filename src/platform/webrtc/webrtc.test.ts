@@ -1,0 +1,77 @@
+// The phone's WebRTC, over the library's own JavaScript.
+import { lastPeer } from '../../../tests/unit/native/nativeWebRtc';
+import type { DataChannel } from './peerTypes';
+import { captureMicrophone, createPeerConnection } from './webrtc';
+
+const nativeThread = () => new Promise((resolve) => setImmediate(resolve));
+
+function connect() {
+  const connection = createPeerConnection({ iceServers: [], iceCandidatePoolSize: 0 });
+  return { connection, peer: lastPeer() };
+}
+
+function madeHere() {
+  const { connection, peer } = connect();
+  const channel = connection.createDataChannel('file', { ordered: true });
+  peer.channel('file').open();
+  return { channel, link: peer.channel('file') };
+}
+
+function arrived() {
+  const { connection, peer } = connect();
+  const channels: DataChannel[] = [];
+  connection.addEventListener('datachannel', ({ channel }) => channels.push(channel));
+  const link = peer.openChannel('file');
+  const [channel] = channels;
+  if (!channel) throw new Error('No channel has arrived');
+  return { channel, link };
+}
+
+test.each([
+  ['is made here', madeHere],
+  ['arrives', arrived],
+])('a channel that %s knows what waits, and tells once that little does', async (_, open) => {
+  const { channel, link } = open();
+  const lows: number[] = [];
+  channel.bufferedAmountLowThreshold = 100;
+  channel.addEventListener('bufferedamountlow', () => lows.push(channel.bufferedAmount));
+  link.stalled = true;
+  channel.send('"é😀"');
+  for (const bytes of [1000, 60, 40]) channel.send(new ArrayBuffer(bytes));
+  await nativeThread();
+
+  const waiting = [channel.bufferedAmount];
+  for (let step = 0; step < 4; step += 1) {
+    link.drain(1);
+    waiting.push(channel.bufferedAmount);
+  }
+  expect(waiting).toEqual([1108, 1100, 100, 40, 0]);
+  expect(lows).toEqual([100]);
+});
+
+test('a channel refuses what it could only drop', () => {
+  const early = connect().connection.createDataChannel('file', { ordered: true });
+  const { channel: closing } = madeHere();
+  closing.close();
+  for (const channel of [early, closing]) {
+    expect(() => channel.send('{}')).toThrow('not open');
+    expect(channel.bufferedAmount).toBe(0);
+  }
+});
+
+test('a late offer or description fails, and does not end the app', async () => {
+  const { connection, peer } = connect();
+  connection.close();
+  await nativeThread();
+  await expect(connection.createOffer()).rejects.toThrow();
+  const late = { type: 'answer', sdp: peer.hostAnswer() } as const;
+  await expect(connection.setRemoteDescription(late)).rejects.toThrow();
+});
+
+test('a voice that its line does not take is a failure', async () => {
+  const { connection, peer } = connect();
+  const { sender } = connection.addTransceiver('audio', { direction: 'sendonly' });
+  const [track = null] = (await captureMicrophone()).getAudioTracks();
+  for (const line of peer.lines) line.refusesParameters = true;
+  await expect(sender.replaceTrack(track)).rejects.toThrow();
+});
