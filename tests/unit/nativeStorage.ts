@@ -211,6 +211,7 @@ const FileSystem = {
 
 const ExpoDocumentPicker = {
   async getDocumentAsync() {
+    await disk.pickerCloses;
     if (!disk.fileToPick) return { canceled: true, assets: null };
     const { name, content, size } = disk.fileToPick;
     const uri = treeOf(`Picked/${name}`).replace('/tree/', '/document/');

@@ -57,6 +57,8 @@ class PhoneDisk {
   folderToPick: string | null = null;
   /** The file that the user will pick; null cancels. `size` is what its provider claims. */
   fileToPick: { name: string; content: Uint8Array | string; size?: number | null } | null = null;
+  /** The file picker stays open until then. */
+  pickerCloses = Promise.resolve();
   /** Writes to a path that matches fail as on a full disk. */
   fullAt: RegExp | null = null;
   openHandles = 0;

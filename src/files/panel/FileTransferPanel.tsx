@@ -16,7 +16,7 @@ import { RemoteFolder } from './RemoteFolder';
 import { TransferControls } from './TransferControls';
 import { TransfersTab } from './TransfersTab';
 
-/** A phone on its side has no height to spare, and width enough to put the controls in one row. */
+/** A phone on its side has no height to spare: there the sheet takes the whole screen. */
 const LOW_WINDOW = 480;
 
 type FileTransferPanelProps = {

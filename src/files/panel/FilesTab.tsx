@@ -26,6 +26,7 @@ export function FilesTab({ folder, hostIsAndroid }: FilesTabProps) {
   }
   return (
     <>
+      <FolderControls folder={folder} state={state} hostIsAndroid={hostIsAndroid} />
       {truncation && (
         <Text style={[styles.truncation, textStartStyle(), { color: colors.warning }]}>
           {t(truncation.isSearch ? 'files.truncatedMatches' : 'files.truncated', {
@@ -34,7 +35,6 @@ export function FilesTab({ folder, hostIsAndroid }: FilesTabProps) {
           })}
         </Text>
       )}
-      <FolderControls folder={folder} state={state} hostIsAndroid={hostIsAndroid} />
       <Entries folder={folder} state={state} />
       {dialog && (
         <NewFolderModal
@@ -89,7 +89,7 @@ function Entries({ folder, state }: { folder: RemoteFolder; state: FolderState }
 }
 
 const styles = StyleSheet.create({
-  truncation: { paddingHorizontal: space.lg, paddingTop: space.sm, fontSize: font.caption },
+  truncation: { paddingHorizontal: space.lg, paddingVertical: space.xs, fontSize: font.caption },
   fill: { flex: 1 },
   rows: { paddingHorizontal: space.sm },
 });

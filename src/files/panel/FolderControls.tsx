@@ -1,5 +1,5 @@
 // Above a folder's entries: where it is and the ways out of it, the search, and the order. The three
-// groups share a row where there is room.
+// groups share rows where there is room.
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { type TextKey, useTexts } from '#/i18n/i18n';
@@ -166,7 +166,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
   group: { flexDirection: 'row', alignItems: 'center' },
-  place: { flexGrow: 3, flexShrink: 1, flexBasis: 330 },
+  place: { flexGrow: 3, flexShrink: 1, flexBasis: 400 },
   search: { flexGrow: 1, flexShrink: 1, flexBasis: 250 },
   chips: { flexShrink: 1, flexWrap: 'wrap', gap: space.xs, paddingHorizontal: space.sm },
   path: { flex: 1, marginHorizontal: space.xs, fontFamily: 'monospace', fontSize: font.caption },

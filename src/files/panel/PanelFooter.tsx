@@ -36,6 +36,7 @@ export function PanelFooter({ folder, transfers, filesBlocked }: PanelFooterProp
   );
   const canCancel = useSyncExternalStore(lines.subscribe, () => !lines.get().every(peutEtreRetire));
   const selected = selectedFile(shown);
+  const outlined = [styles.button, { borderColor: colors.borderStrong }];
   const cannotStart = filesBlocked || isActive || preparation !== null;
   return (
     <View style={[styles.footer, { borderTopColor: colors.border }]}>
@@ -48,7 +49,7 @@ export function PanelFooter({ folder, transfers, filesBlocked }: PanelFooterProp
               label={t(PAUSE_BUTTONS[pause].text)}
               disabled={pause === 'pausing' || pause === 'waiting'}
               onPress={() => transfers.togglePause()}
-              style={styles.button}
+              style={outlined}
             />
           )}
           <PrimaryButton
@@ -68,7 +69,7 @@ export function PanelFooter({ folder, transfers, filesBlocked }: PanelFooterProp
           disabled={cannotStart}
           loading={preparation === 'copying'}
           onPress={() => void transfers.upload(shown.path)}
-          style={styles.button}
+          style={outlined}
         />
         <PrimaryButton
           icon="arrow-down-outline"

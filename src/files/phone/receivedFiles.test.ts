@@ -25,7 +25,6 @@ async function chooseReceiveFolder() {
 beforeEach(() => {
   // Also takes back the grant of a folder that an earlier test chose.
   phoneDisk.reset();
-  jest.spyOn(console, 'warn').mockImplementation(() => {});
 });
 afterEach(() => expect(phoneDisk.openHandles).toBe(0));
 
