@@ -54,10 +54,12 @@ export function FileRow({ entry, height, isSelected, onPress }: FileRowProps) {
   const colors = useColors();
   const language = useLanguage();
   const date = formatDate(entry.modified, language);
+  const size = entry.is_directory ? '' : formatSize(entry.size, language);
   const isMarked = entry.is_directory || isSelected;
   return (
     <Pressable
       role="button"
+      aria-label={[entry.name, date, size].filter(Boolean).join(', ')}
       {...((isSelected || !entry.is_directory) && chosen(isSelected))}
       onPress={() => onPress(entry)}
       style={({ pressed }) => [
@@ -87,9 +89,7 @@ export function FileRow({ entry, height, isSelected, onPress }: FileRowProps) {
       {entry.is_directory ? (
         <Icon name="chevron-forward" size={16} color={colors.subtext} />
       ) : (
-        <Text style={[styles.fact, { color: colors.subtext }]}>
-          {leftToRight(formatSize(entry.size, language))}
-        </Text>
+        <Text style={[styles.fact, { color: colors.subtext }]}>{leftToRight(size)}</Text>
       )}
     </Pressable>
   );

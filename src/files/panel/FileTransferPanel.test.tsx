@@ -1,7 +1,6 @@
 // The panel on a real engine, with the test as the host at the other end of its channel.
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { asObject, type JsonObject, parseJson } from '#/common/json';
-import { Listeners } from '#/common/Listeners';
 import { InApp } from '#/ui/InApp';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { CACHE, phoneDisk } from '../../../tests/unit/phoneDisk';
@@ -33,10 +32,23 @@ function listing(path: string, names: string[], more = {}) {
   return { listing: { path, parent_path: path === HOME ? null : HOME, items, ...more } };
 }
 
+function signal<Values extends unknown[]>() {
+  const listeners = new Set<(...values: Values) => void>();
+  return {
+    listen(listener: (...values: Values) => void) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    tell(...values: Values) {
+      for (const listener of listeners) listener(...values);
+    },
+  };
+}
+
 async function showPanel({ isOpen = true } = {}) {
   const heard: JsonObject[] = [];
-  const progress = new Listeners<[FileTransferProgress]>();
-  const ready = new Listeners<[]>();
+  const progress = signal<[FileTransferProgress]>();
+  const ready = signal<[]>();
   const newEngine = () =>
     new FileTransferChannel({
       invoke: createMobileFileInvoke().invoke,
@@ -47,8 +59,8 @@ async function showPanel({ isOpen = true } = {}) {
   const client: FileClient = {
     getFileTransfer: () => engine,
     cancelResume: jest.fn(),
-    onFileTransferProgress: (listener) => progress.add(listener),
-    onFileTransferReady: (listener) => ready.add(listener),
+    onFileTransferProgress: progress.listen,
+    onFileTransferReady: ready.listen,
   };
   const panel = (props = {}) => (
     <FileTransferPanel visible client={client} onClose={() => {}} {...props} />

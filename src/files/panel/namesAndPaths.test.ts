@@ -18,7 +18,7 @@ test('two spellings of a folder are one folder', () => {
   expect(samePanelPath('C:\\Users', 'C:\\Users\\Robin')).toBe(false);
 });
 
-test.each([
+test.each<readonly [string, object | null]>([
   ['  ', { kind: 'empty' }],
   ['x'.repeat(256), { kind: 'tooLong' }],
   ['a:b?.', { kind: 'forbiddenChar', char: ':' }],
