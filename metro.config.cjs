@@ -1,8 +1,12 @@
 const { getDefaultConfig } = require('expo/metro-config');
 
 const config = getDefaultConfig(__dirname);
-// The edition is written into the code, so each edition has cached transforms of its own.
-config.cacheVersion = process.env.EXPO_PUBLIC_EDITION ?? 'account';
+// The edition and the addresses are written into the code: what was cached for other settings would
+// put theirs into this build.
+config.cacheVersion = Object.entries(process.env)
+  .filter(([name]) => name.startsWith('EXPO_PUBLIC_'))
+  .sort()
+  .join();
 // A module runs when it is first used, not when the app opens.
 config.transformer.getTransformOptions = async () => ({ transform: { inlineRequires: true } });
 

@@ -1,6 +1,7 @@
 // A viewer's session with a computer, through the whole app as Android loads it.
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { translate } from '#/i18n/i18n';
 import { layOut, putFinger, showKeyboard } from '../../../tests/unit/hands';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { capture } from '../../../tests/unit/native/nativeCapture';
@@ -96,6 +97,21 @@ test('the microphone is heard only while it is on, and is given back to the phon
   expect(isHeard()).toBe(false);
   await press('Quit');
   expect([held(), capture.streams.size]).toEqual([0, 0]);
+});
+
+test('what is written for the remote machine or its user may take several lines', async () => {
+  await openOffice();
+  // Android keeps a field to the rows that it is told.
+  const linesOf = (placeholder: string) => {
+    const { multiline, rows, numberOfLines } = screen.getByPlaceholderText(placeholder).props;
+    return multiline ? (rows ?? numberOfLines ?? 'any') : 1;
+  };
+  await press('Keyboard');
+  await press(/suggestions/i);
+  expect(linesOf(translate('session.composer.placeholder'))).toBe('any');
+  await press('More');
+  await press('Chat');
+  expect(linesOf(translate('chat.placeholder'))).toBe('any');
 });
 
 test('offers nothing that needs a native module of its own', async () => {

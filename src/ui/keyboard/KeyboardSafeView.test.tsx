@@ -1,6 +1,7 @@
 import { act, render, screen } from '@testing-library/react-native';
 import { createRef } from 'react';
 import { View, type ViewInstance } from 'react-native';
+import { holdClock } from '../../../tests/unit/holdClock';
 import { KeyboardSafeView } from './KeyboardSafeView';
 import type { SoftKeyboard } from './softKeyboard';
 
@@ -11,6 +12,8 @@ jest.mock('./softKeyboard', () => ({
     return () => undefined;
   },
 }));
+
+holdClock();
 
 test('the bottom padding follows the keyboard, and a late measurement changes nothing', async () => {
   // Every mocked view measures itself through the same function.
@@ -28,10 +31,14 @@ test('the bottom padding follows the keyboard, and a late measurement changes no
   );
   if (!anyView.current) throw new Error('nothing was drawn');
   const measure = jest.spyOn(anyView.current, 'measureInWindow');
-  const answer = () => act(() => measure.mock.lastCall?.[0](0, 100, 360, 700));
+  const answer = (top = 100) => act(() => measure.mock.lastCall?.[0](0, top, 360, 700));
   const show = () => act(() => keyboard({ screenY: 500, height: 300 }));
 
+  // The keyboard comes while the sheet is still sliding up.
   await show();
+  await answer(400);
+  measure.mockClear();
+  await act(() => jest.advanceTimersByTime(300));
   await answer();
   expect(screen.getByTestId('sheet')).toHaveStyle({ paddingBottom: 16 + 300 - 34 });
 

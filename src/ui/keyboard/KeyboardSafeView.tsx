@@ -2,11 +2,13 @@
 // keyboard covers of it.
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View, type ViewInstance, type ViewProps } from 'react-native';
+import { Timer } from '#/common/Timer';
 import {
   basePaddingBottom,
   keyboardDiagLine,
   keyboardOverlap,
   keyboardPadding,
+  REVEAL_RETRY_MS,
 } from './keyboardRules';
 import { onSoftKeyboard, type SoftKeyboard } from './softKeyboard';
 
@@ -29,6 +31,7 @@ export function KeyboardSafeView({
   const self = useRef<ViewInstance>(null);
   const keyboard = useRef<SoftKeyboard | null>(null);
   const [overlap, setOverlap] = useState(0);
+  const [secondLook] = useState(() => new Timer());
 
   const log = (event: string, covered: number, viewY?: number, viewH?: number) => {
     if (!diagName) return;
@@ -58,12 +61,15 @@ export function KeyboardSafeView({
     onKeyboardOpenChange?.(next !== null);
     if (next) {
       measure('show');
+      // A sheet that is still sliding up is measured where it set out.
+      secondLook.start(REVEAL_RETRY_MS, () => measure('show'));
       return;
     }
     setOverlap(0);
     log('hide', 0);
   });
   useEffect(() => onSoftKeyboard((next) => follow(next)), []);
+  useEffect(() => () => secondLook.stop(), [secondLook]);
 
   const extra = keyboardPadding(overlap, bottomInset);
   const base = basePaddingBottom(StyleSheet.flatten(style));
