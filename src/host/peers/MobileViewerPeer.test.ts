@@ -1,0 +1,251 @@
+import { STALL_ERROR_RESTRICTED } from '#/files/engine/errors';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { viewerOffer } from '../../../tests/unit/native/NativePeer';
+import { capture } from '../../../tests/unit/native/nativeCapture';
+import { lastPeer } from '../../../tests/unit/native/nativeWebRtc';
+import { CACHE, phoneDisk } from '../../../tests/unit/phoneDisk';
+import { captureScreen, pass, startHost } from '../../../tests/unit/startHost';
+
+holdClock();
+beforeEach(() => phoneDisk.reset());
+
+const drawing = (id: string, kind = 'arrow') => ({
+  type: 'annotation',
+  kind,
+  id,
+  points: [{ x: 0.5, y: 0.5 }],
+  color: '#ffcc00',
+  viewerId: 'somebody else',
+});
+
+test('sends the capture, and a new one to those who are there', async () => {
+  const { host, enter, sent } = await startHost();
+  const { peer } = await enter('ana');
+  peer.findCandidate('road');
+  expect(sent('ice:candidate')).toMatchObject([
+    { targetId: 'ana', candidate: { candidate: 'road' } },
+  ]);
+  expect(peer.line('video')).toMatchObject({
+    isSending: true,
+    parameters: {
+      encodings: [{ maxBitrate: 12_000_000 }],
+      degradationPreference: 'MAINTAIN_RESOLUTION',
+    },
+  });
+  await host.refreshVideoTrack(await captureScreen());
+  expect(peer.line('video')?.track).toBe(capture.tracks[1]);
+});
+
+test("a viewer's voice is given to the owner, and let go with the peer", async () => {
+  const { enter, told } = await startHost();
+  const { peer } = await enter('ana', { sdp: viewerOffer({ speaks: true }) });
+  peer.channel('hid').close();
+  await pass();
+  expect(told('onRemoteAudioStream')).toEqual([
+    ['ana', expect.anything()],
+    ['ana', null],
+  ]);
+  expect([peer.isClosed, capture.streams.size]).toEqual([true, 1]);
+});
+
+test('a viewer whose channel opens before its connection says so is counted before it is heard', async () => {
+  const { host, request } = await startHost();
+  await request('ana', { unattended: true });
+  lastPeer().openChannel('hid');
+  expect(host.viewerCount()).toBe(1);
+});
+
+test('a viewer who comes late is told the whole state, once and in order', async () => {
+  const { host, enter } = await startHost();
+  expect(host.sendScreenInfo(1080, 2400)).toBe(false);
+  const ana = await enter('ana');
+  host.sendControlState(true);
+  host.sendTorchState(true, true);
+  host.sendVideoSource('camera');
+  host.sendBlackScreen(false, 'denied');
+  expect(host.sendScreenInfo(2400, 1080)).toBe(true);
+  await ana.say(drawing('arrow'), 'annot');
+  await ana.say(drawing('dot', 'laser'), 'annot');
+
+  const ben = await enter('ben');
+  expect(await ben.heard()).toEqual([
+    { type: 'host_info', platform: 'android' },
+    { type: 'host_auto_accept', enabled: false },
+    { type: 'screen_info', width: 2400, height: 1080 },
+    { type: 'black_screen', on: false, error: 'denied' },
+    { type: 'video_source', source: 'camera' },
+    { type: 'torch_state', on: true, available: true },
+    { type: 'control_state', available: true },
+    { type: 'posture_state', viewOnly: false, permLevel: 'full' },
+  ]);
+  expect(ben.peer.channel('annot').heard()).toMatchObject([{ id: 'arrow', viewerId: 'ana' }]);
+});
+
+test('a phone without the module for it says that it cannot be controlled', async () => {
+  const { enter } = await startHost();
+  const ana = await enter('ana');
+  expect(await ana.heard('control_state')).toMatchObject([{ available: false }]);
+});
+
+test.each([
+  [
+    { type: 'hid', kind: 'key_down', key: 'é' },
+    'onGesture',
+    { type: 'text', text: 'é' },
+    'controlling',
+  ],
+  [{ type: 'black_screen', on: true }, 'onBlackScreen', true, 'controlling'],
+  [{ type: 'torch', on: true }, 'onTorch', true, 'controlling'],
+  [{ type: 'android_action', action: 'home' }, 'onAndroidAction', 'home', 'controlling'],
+  [
+    { type: 'collect_telemetry', requestId: 't' },
+    'onCollectTelemetry',
+    ['ana', 't'],
+    'controlling',
+  ],
+  [
+    { type: 'run_approved_script', requestId: 'r' },
+    'onRunScript',
+    ['ana', 'r', '', ''],
+    'controlling',
+  ],
+  [{ type: 'clipboard', text: 'copied' }, 'onClipboardMessage', 'copied', 'unrestricted'],
+  [{ type: 'chat', text: 'hello' }, 'onChatMessage', ['ana', 'hello'], 'all'],
+  [{ type: 'mic_state', on: true }, 'onMicState', ['ana', true], 'all'],
+  [{ type: 'watermark', identity: 'A', required: true }, 'onWatermarkChanged', 'A', 'all'],
+  [{ type: 'android_action', action: 'reboot' }, 'onAndroidAction', null, 'nobody'],
+  [{ type: 'torch', on: 'yes' }, 'onTorch', null, 'nobody'],
+] as const)('%j', async (message, slot, report, heardFrom) => {
+  const { enter, told } = await startHost();
+  const ana = await enter('ana');
+  await ana.say('{"type":');
+  await ana.say({ type: 'view_only', on: 1 });
+  await ana.say(message);
+  await ana.say({ type: 'perm_level', level: 'no_files_clipboard' });
+  await ana.say(message);
+  await ana.say({ type: 'perm_level', level: 'full' });
+  await ana.say({ type: 'view_only', on: true });
+  await ana.say(message);
+  const times = { nobody: 0, unrestricted: 1, controlling: 2, all: 3 }[heardFrom];
+  expect(told(slot)).toEqual(Array(times).fill(report));
+});
+
+test('each viewer has its own rights, and gets only its own answers', async () => {
+  const { host, enter } = await startHost();
+  const [ana, ben, cy] = [await enter('ana'), await enter('ben'), await enter('cy')];
+  await ben.say({ type: 'view_only', on: true });
+  await cy.say({ type: 'perm_level', level: 'no_files_clipboard' });
+  expect([host.viewOnlyViewers(), host.noFilesClipboardViewers()]).toEqual([['ben'], ['cy']]);
+  expect((await ben.heard()).at(-1)).toEqual({
+    type: 'posture_state',
+    viewOnly: true,
+    permLevel: 'full',
+  });
+  await Promise.all([ana.heard(), cy.heard()]);
+
+  host.sendChat('hello');
+  host.sendClipboard('secret');
+  host.sendTelemetryResult('cy', 't', 'report');
+  const chat = { type: 'chat', text: 'hello' };
+  expect(await ana.heard()).toEqual([chat, { type: 'clipboard', text: 'secret' }]);
+  expect(await ben.heard()).toEqual([chat]);
+  expect(await cy.heard()).toEqual([
+    chat,
+    { type: 'telemetry_result', requestId: 't', telemetry: 'report' },
+  ]);
+  expect(host.sendRunScriptResult('gone', 'r', -1, '', '')).toBe(false);
+});
+
+test("sound doesn't pile up behind a viewer that can't keep up", async () => {
+  const { host, enter } = await startHost();
+  const quick = (await enter('ana')).peer.channel('audio');
+  const slow = (await enter('ben')).peer.channel('audio');
+  slow.stalled = true;
+  for (let packet = 0; packet < 100; packet += 1) {
+    host.sendAudioPacket(new Uint8Array(20_000).subarray(10_000));
+    await pass();
+  }
+  slow.drain();
+  expect(quick.heard()).toEqual(Array(100).fill(new Uint8Array(10_000)));
+  expect(slow.heard().length).toBeLessThan(30);
+});
+
+test('drawings and watermarks go to the others, and leave with their viewer', async () => {
+  const { enter, told } = await startHost();
+  const [ana, ben] = [await enter('ana'), await enter('ben')];
+  const mark = (identity: string) => ({ type: 'watermark', identity, required: true });
+  await ana.say(mark('A'));
+  await ben.say(mark('B'));
+  await ana.say(mark('A2'));
+  await ben.say(drawing('arrow'), 'annot');
+  expect(ben.peer.channel('annot').heard()).toEqual([]);
+  ben.peer.become('failed');
+  await pass();
+  ana.peer.become('failed');
+  expect(ana.peer.channel('annot').heard()).toMatchObject([
+    { kind: 'arrow', viewerId: 'ben' },
+    { kind: 'clear', viewerId: 'ben' },
+  ]);
+  expect(told('onWatermarkChanged')).toEqual(['A', 'B', 'B', 'A2', null]);
+});
+
+test('mask and torch go with the last viewer, also a mask that comes after it', async () => {
+  const { host, enter, told } = await startHost();
+  const [ana, ben] = [await enter('ana'), await enter('ben')];
+  host.sendBlackScreen(true);
+  host.sendTorchState(true, true);
+  ana.peer.become('failed');
+  expect([told('onBlackScreen'), told('onTorch')]).toEqual([[], []]);
+  ben.peer.become('failed');
+  expect([told('onBlackScreen'), told('onTorch')]).toEqual([[false], [false]]);
+
+  host.sendBlackScreen(true);
+  expect(told('onBlackScreen')).toEqual([false]);
+  const heard = await (await enter('cy')).heard();
+  expect(heard).toContainEqual({ type: 'torch_state', on: false, available: true });
+  expect(heard).not.toContainEqual(expect.objectContaining({ type: 'black_screen' }));
+});
+
+describe('an upload under way', () => {
+  async function halfUploaded() {
+    const run = await startHost();
+    const ana = await run.enter('ana');
+    await ana.say({ t: 'begin', id: 'one', name: 'notes.txt', size: 2000 }, 'file');
+    await ana.say(new Uint8Array(1000), 'file');
+    await pass(500);
+    ana.peer.channel('file').heard();
+    return { ...run, ana };
+  }
+
+  test('ends when its viewer turns restricted, and leaves the engine free', async () => {
+    const { ana } = await halfUploaded();
+    const files = ana.peer.channel('file');
+    await ana.say({ type: 'perm_level', level: 'no_files_clipboard' });
+    await ana.say({ t: 'ls', id: 'list', path: '' }, 'file');
+    expect(files.heard()).toEqual([{ t: 'err', id: 'one', error: STALL_ERROR_RESTRICTED }]);
+
+    await ana.say({ type: 'perm_level', level: 'full' });
+    await ana.say({ t: 'begin', id: 'two', name: 'notes.txt', size: 3 }, 'file');
+    await ana.say(new Uint8Array(3), 'file');
+    await ana.say({ t: 'end', id: 'two' }, 'file');
+    expect(files.heard().at(-1)).toMatchObject({ t: 'done', id: 'two' });
+  });
+
+  test('goes on over a new peer of its viewer', async () => {
+    const { enter } = await halfUploaded();
+    const again = await enter('ana');
+    await again.say({ t: 'rask', id: 'one', name: 'notes.txt', size: 2000 }, 'file');
+    expect(again.peer.channel('file').heard()).toEqual([{ t: 'rhas', id: 'one', offset: 1000 }]);
+    again.peer.become('failed');
+    await pass();
+    expect(phoneDisk.filesIn(CACHE)).toEqual([]);
+  });
+
+  test('leaves nothing on the phone when its viewer has left', async () => {
+    const { ana } = await halfUploaded();
+    expect(phoneDisk.filesIn(CACHE)).toHaveLength(1);
+    ana.peer.become('failed');
+    await pass();
+    expect([phoneDisk.filesIn(CACHE), phoneDisk.openHandles]).toEqual([[], 0]);
+  });
+});
