@@ -115,7 +115,9 @@ export async function apiCancelAccountDeletion(): Promise<void> {
 }
 
 export async function apiListSessions(): Promise<AuthSession[]> {
-  return (asList(await apiFetch('/auth/sessions')) ?? []).flatMap((entry) => {
+  const logins = asList(await apiFetch('/auth/sessions'));
+  if (!logins) throw new Error('The service sent no list of logins');
+  return logins.flatMap((entry) => {
     const login = asObject(entry) ?? {};
     const id = asText(login.id);
     if (!id) return [];
@@ -125,7 +127,7 @@ export async function apiListSessions(): Promise<AuthSession[]> {
       id,
       isCurrent: login.isCurrent === true,
       createdAt: asText(login.createdAt) ?? '',
-      ...(deviceLabel && { deviceLabel }),
+      ...(deviceLabel !== undefined && { deviceLabel }),
       ...(lastUsedAt && { lastUsedAt }),
     };
   });

@@ -11,9 +11,11 @@ export type LlmProviderPreset = {
   baseUrl: string;
   defaultModel: string;
   dialect: LlmDialect;
+  /** The page on which the provider's keys are made. */
+  keysUrl: string;
 };
 
-export type LlmModel = { id: string; label?: string };
+export type LlmModelEntry = { id: string; label?: string };
 
 export type OrgLlmConfig = {
   hasKey: boolean;
@@ -76,6 +78,7 @@ export async function apiGetLlmProviders(): Promise<LlmProviderPreset[]> {
       baseUrl: asText(provider.baseUrl) ?? '',
       defaultModel: asText(provider.defaultModel) ?? '',
       dialect,
+      keysUrl: asText(provider.keysUrl) ?? '',
     };
   });
 }
@@ -83,9 +86,11 @@ export async function apiGetLlmProviders(): Promise<LlmProviderPreset[]> {
 export async function apiListOrgLlmModels(
   orgId: string,
   { apiKey, baseUrl, dialect }: Omit<LlmEndpoint, 'model'> = {},
-): Promise<LlmModel[]> {
+): Promise<LlmModelEntry[]> {
   const { models } = await post(`${orgPath(orgId)}/llm-models`, { apiKey, baseUrl, dialect });
-  return (asList(models) ?? []).flatMap((entry) => {
+  const entries = asList(models);
+  if (!entries) throw new Error('The service sent no list of models');
+  return entries.flatMap((entry) => {
     const model = asObject(entry) ?? {};
     const id = asText(model.id);
     const label = asText(model.label);

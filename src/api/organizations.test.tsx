@@ -37,17 +37,20 @@ test.each([
   expect(await fetchPublicBranding('a/b')).toEqual(branding);
 });
 
-test('one request serves every reader of an organisation, a failed one too', async () => {
+test('one request serves every reader of an organisation, and a failure is not remembered', async () => {
   service.on('GET /organizations/a/branding-public', { status: 500 });
   expect(await Promise.all([fetchPublicBranding('a'), fetchPublicBranding('a')])).toEqual([
     null,
     null,
   ]);
-  expect(await fetchPublicBranding('a')).toBeNull();
   expect(service.calls).toHaveLength(1);
-  clearBrandingCache();
+  service.on('GET /organizations/a/branding-public', { status: 200, body: { logo: PNG } });
+  expect(await fetchPublicBranding('a')).toMatchObject({ logo: PNG });
   await fetchPublicBranding('a');
   expect(service.calls).toHaveLength(2);
+  clearBrandingCache();
+  await fetchPublicBranding('a');
+  expect(service.calls).toHaveLength(3);
 });
 
 test('shows the first organisation that has branding, and asks once for every screen', async () => {

@@ -1,5 +1,6 @@
 // The organisations of the signed-in user, what a member's role allows, and their branding.
 import { asList, asObject, asText } from '#/common/json';
+import { ApiError } from './ApiError';
 import { apiFetch } from './apiClient';
 
 export type OrgMembership = {
@@ -64,16 +65,27 @@ export function isSummaryEligible({ role }: OrgMembership): boolean {
   return role !== 'viewer';
 }
 
+const brandingPath = (orgId: string) => `/organizations/${encodeURIComponent(orgId)}/branding`;
 const brandingById = new Map<string, Promise<PublicBranding | null>>();
 
-/** Never fails. One request an organisation, until the cache is cleared. */
+/** As it is stored now; null when there is none. Fails when that could not be learnt. */
+export async function apiGetPublicBranding(orgId: string): Promise<PublicBranding | null> {
+  try {
+    return publicBranding(await apiFetch(`${brandingPath(orgId)}-public`));
+  } catch (error) {
+    if (error instanceof ApiError && error.status === 404) return null;
+    throw error;
+  }
+}
+
+/** Never fails. One answer an organisation, until the cache is cleared; a failure is not kept. */
 export function fetchPublicBranding(orgId: string): Promise<PublicBranding | null> {
   const known = brandingById.get(orgId);
   if (known) return known;
-  const branding = apiFetch(`/organizations/${encodeURIComponent(orgId)}/branding-public`).then(
-    publicBranding,
-    () => null,
-  );
+  const branding: Promise<PublicBranding | null> = apiGetPublicBranding(orgId).catch(() => {
+    if (brandingById.get(orgId) === branding) brandingById.delete(orgId);
+    return null;
+  });
   brandingById.set(orgId, branding);
   return branding;
 }
@@ -94,8 +106,6 @@ function publicBranding(reply: unknown): PublicBranding | null {
     colorSecondary: asText(branding.colorSecondary) ?? null,
   };
 }
-
-const brandingPath = (orgId: string) => `/organizations/${encodeURIComponent(orgId)}/branding`;
 
 export async function apiSetOrgBranding(orgId: string, branding: BrandingUpdate): Promise<void> {
   await apiFetch(brandingPath(orgId), { method: 'PUT', body: JSON.stringify(branding) });

@@ -3,15 +3,18 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from './Icon';
 import { textStartStyle } from './rtl';
+import { spacePresses } from './spacePresses';
 import { font, radius, space, useColors } from './theme';
 
-type RowProps = {
+export type RowProps = {
   label: string;
   sublabel?: string | undefined;
   icon?: IconName;
   /** Shown at the end of the row, in place of the chevron. */
   right?: ReactNode;
   onPress?: () => void;
+  /** With it the row is a switch to screen readers and keyboards. */
+  checked?: boolean;
   danger?: boolean;
   disabled?: boolean;
   /** The first row of a card has no line above it. */
@@ -25,6 +28,7 @@ export function Row({
   icon,
   right,
   onPress,
+  checked,
   danger = false,
   disabled = false,
   first = false,
@@ -59,7 +63,9 @@ export function Row({
   if (!onPress) return <View style={frame}>{content}</View>;
   return (
     <Pressable
-      role="button"
+      {...(checked !== undefined && !disabled && spacePresses(onPress))}
+      role={checked === undefined ? 'button' : 'switch'}
+      aria-checked={checked}
       aria-label={label}
       disabled={disabled}
       onPress={onPress}

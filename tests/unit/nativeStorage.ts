@@ -213,12 +213,12 @@ const ExpoDocumentPicker = {
   async getDocumentAsync() {
     await disk.pickerCloses;
     if (!disk.fileToPick) return { canceled: true, assets: null };
-    const { name, content, size } = disk.fileToPick;
+    const { name, content, size, type } = disk.fileToPick;
     const uri = treeOf(`Picked/${name}`).replace('/tree/', '/document/');
     disk.put(uri, content);
     disk.granted.add(pathOf(uri));
     const claimed = size === undefined ? disk.bytes(uri)?.length : size;
-    return { canceled: false, assets: [{ uri, name, size: claimed }] };
+    return { canceled: false, assets: [{ uri, name, size: claimed, mimeType: type }] };
   },
 };
 

@@ -55,8 +55,13 @@ class PhoneDisk {
   shared: string[] = [];
   /** The folder, such as "Download", that the user will pick; null cancels. */
   folderToPick: string | null = null;
-  /** The file that the user will pick; null cancels. `size` is what its provider claims. */
-  fileToPick: { name: string; content: Uint8Array | string; size?: number | null } | null = null;
+  /** The file that the user will pick; null cancels. `size` and `type` are what its provider claims. */
+  fileToPick: {
+    name: string;
+    content: Uint8Array | string;
+    size?: number | null;
+    type?: string;
+  } | null = null;
   /** The file picker stays open until then. */
   pickerCloses = Promise.resolve();
   /** Writes to a path that matches fail as on a full disk. */

@@ -12,7 +12,7 @@ export async function pickFileForUpload(onChosen = () => {}): Promise<PickedFile
   const picked = await pickDocument(onChosen);
   if (!picked) return null;
   const { exists, size } = await fileInfo(picked.uri);
-  if (exists && (size > 0 || !picked.size)) return { ...picked, size };
+  if (exists && (size > 0 || !picked.size)) return { uri: picked.uri, name: picked.name, size };
   await discard(picked.uri);
   throw new Error('Fichier illisible');
 }

@@ -14,5 +14,11 @@ export type Writer = {
   close(): Promise<void>;
 };
 
-/** `uri` can be read at any offset until it is removed. `size` is what the picker claims, if anything. */
-export type PickedDocument = { uri: string; name: string; size: number | undefined };
+/** `uri` can be read at any offset until it is removed. `size` and `type` are what the picker
+ * claims, if anything. */
+export type PickedDocument = {
+  uri: string;
+  name: string;
+  size: number | undefined;
+  type: string | undefined;
+};

@@ -7,9 +7,12 @@ import type { PickedDocument } from './diskTypes';
 let copies = 0;
 
 /** Null when the user cancels. `onChosen` tells that the picker has closed and the copy begins. */
-export async function pickDocument(onChosen: () => void): Promise<PickedDocument | null> {
+export async function pickDocument(
+  onChosen: () => void,
+  types = ['*/*'],
+): Promise<PickedDocument | null> {
   // The picker's own copy would hold the screen still for as long as it takes.
-  const { assets } = await getDocumentAsync({ copyToCacheDirectory: false });
+  const { assets } = await getDocumentAsync({ type: types, copyToCacheDirectory: false });
   const chosen = assets?.[0];
   if (!chosen) return null;
   onChosen();
@@ -21,7 +24,7 @@ export async function pickDocument(onChosen: () => void): Promise<PickedDocument
     await remove(uri).catch(() => {});
     throw error;
   }
-  return { uri, name: chosen.name, size: chosen.size ?? undefined };
+  return { uri, name: chosen.name, size: chosen.size ?? undefined, type: chosen.mimeType };
 }
 
 /** The address of a tree that stays granted to the app. Rejects when the user cancels. */

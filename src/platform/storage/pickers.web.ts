@@ -7,10 +7,14 @@ import type { PickedDocument } from './diskTypes';
 let picks = 0;
 let folderToChoose = 'Download';
 
-export async function pickDocument(onChosen: () => void): Promise<PickedDocument | null> {
+export async function pickDocument(
+  onChosen: () => void,
+  types = ['*/*'],
+): Promise<PickedDocument | null> {
   standIn('FilePicker').use('pick');
   const input = document.createElement('input');
   input.type = 'file';
+  input.accept = types.join();
   await new Promise((closed) => {
     input.onchange = closed;
     input.oncancel = closed;
@@ -22,7 +26,7 @@ export async function pickDocument(onChosen: () => void): Promise<PickedDocument
   picks += 1;
   const uri = `file:///picked/${picks}/${encodeURIComponent(file.name)}`;
   pickedFiles.set(uri, file);
-  return { uri, name: file.name, size: file.size };
+  return { uri, name: file.name, size: file.size, type: file.type };
 }
 
 export async function pickFolder(): Promise<string> {

@@ -6,12 +6,12 @@ import { Epoch } from '#/common/Epoch';
 import { useTexts } from '#/i18n/i18n';
 import { shareText } from '#/platform/storage/shareText';
 import { space, useColors } from '#/ui/theme';
+import { useCopy } from '#/ui/useCopy';
 import { Label } from '../shared/Label';
 import type { Outcome } from '../shared/outcome';
 import { Placeholder } from '../shared/Placeholder';
 import { SmallButton } from '../shared/SmallButton';
 import { type ToolProps, ToolSheet } from '../shared/ToolSheet';
-import { useCopy } from '../shared/useCopy';
 import { buildSummaryPrompt, type SessionDigest } from './summaryPrompt';
 
 type SessionSummaryPanelProps = Pick<ToolProps, 'visible' | 'onClose'> & {

@@ -1,10 +1,10 @@
-// The list on screen could not be renewed; it stays, and the user may try again.
+// Something could not be loaded or renewed; the user may try again.
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
-import { Icon } from '#/ui/Icon';
-import { LinkButton } from '#/ui/LinkButton';
-import { textStartStyle } from '#/ui/rtl';
-import { font, radius, space, useColors } from '#/ui/theme';
+import { Icon } from './Icon';
+import { LinkButton } from './LinkButton';
+import { textStartStyle } from './rtl';
+import { font, radius, space, useColors } from './theme';
 
 export function LoadErrorBanner({ text, onRetry }: { text: string; onRetry: () => void }) {
   const t = useTexts();

@@ -1,17 +1,18 @@
 // Puts a text on this device's clipboard, and for a moment says which one, if it got there.
-import { setStringAsync } from 'expo-clipboard';
 import { useEffect, useState } from 'react';
 import { Epoch } from '#/common/Epoch';
 import { Timer } from '#/common/Timer';
+import { copyText } from '#/platform/input/clipboard';
 
 type Copying<Mark> = {
   /** The mark of what was just copied. */
   copied: Mark | null;
-  copy: (text: string, mark: Mark) => Promise<void>;
+  /** Gives whether the clipboard took the text. */
+  copy: (text: string, mark: Mark, options?: { isSecret: boolean }) => Promise<boolean>;
 };
 
-/** The mark goes after `shownMs`, and at once when `isShown` no longer holds. */
-export function useCopy<Mark>(isShown: boolean, shownMs = 1500): Copying<Mark> {
+/** The mark goes after `shownMs` (null: it stays), and at once when `isShown` no longer holds. */
+export function useCopy<Mark>(isShown: boolean, shownMs: number | null = 1500): Copying<Mark> {
   const [copied, setCopied] = useState<Mark | null>(null);
   const [{ copies, timer }] = useState(() => ({ copies: new Epoch(), timer: new Timer() }));
   useEffect(() => {
@@ -23,12 +24,13 @@ export function useCopy<Mark>(isShown: boolean, shownMs = 1500): Copying<Mark> {
     };
   }, [isShown, copies, timer]);
 
-  const copy = async (text: string, mark: Mark) => {
+  const copy: Copying<Mark>['copy'] = async (text, mark, options) => {
     const isLatest = copies.begin();
-    const arrived = await setStringAsync(text).catch(() => false);
-    if (!isLatest()) return;
+    const arrived = await copyText(text, options?.isSecret);
+    if (!isLatest()) return arrived;
     setCopied(arrived ? mark : null);
-    timer.start(shownMs, () => setCopied(null));
+    if (shownMs !== null) timer.start(shownMs, () => setCopied(null));
+    return arrived;
   };
   return { copied, copy };
 }

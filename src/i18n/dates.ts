@@ -1,0 +1,19 @@
+// Dates as the readers of a language write them.
+const DATE = { day: 'numeric', month: 'long', year: 'numeric' } as const;
+const DATE_AND_TIME = { ...DATE, month: 'short', hour: 'numeric', minute: '2-digit' } as const;
+
+/** Making a format costs far more than using it. */
+function formatter(parts: Intl.DateTimeFormatOptions) {
+  const formats = new Map<string, Intl.DateTimeFormat>();
+  return (time: string | number, language: string): string => {
+    const date = new Date(time);
+    if (Number.isNaN(date.getTime())) return '';
+    const format = formats.get(language) ?? new Intl.DateTimeFormat(language, parts);
+    formats.set(language, format);
+    return format.format(date);
+  };
+}
+
+// Each takes an ISO text or milliseconds, and gives the empty text for what is no time.
+export const formatDate = formatter(DATE);
+export const formatDateTime = formatter(DATE_AND_TIME);
