@@ -34,7 +34,7 @@ import { useSignInLink } from './useSignInLink';
 export function Shell() {
   const t = useTexts();
   const { accessToken, isLoading } = useAuth();
-  const { isDark } = useSettings();
+  const { isDark, isLoaded } = useSettings();
   const colors = useColors();
   const { top, bottom } = useSafeAreaInsets();
   const { start, end } = useSideInsets();
@@ -77,7 +77,7 @@ export function Shell() {
     };
   }, [go]);
 
-  if (isLoading || mode === 'loading') return null;
+  if (isLoading || !isLoaded || mode === 'loading') return null;
 
   const isWarned = secondFactorRequired && route.name !== 'login' && mode !== 'clientStation';
   const hasBanner = isWarned || technicianOnStation !== null;

@@ -1,13 +1,20 @@
 // Every catalog, by its language's code. All are part of the app, so that a language switch shows at
-// once; each is read when it is first asked for, so that the app opens without reading them all.
-import ar from './locales/ar.json';
-import en from './locales/en.json';
-import fr from './locales/fr.json';
+// once; each is evaluated when it is first asked for, so that the app opens without reading them all.
+import type en from './locales/en.json';
 
 export type Catalog = typeof en;
 
-export const CATALOGS: Record<string, () => Catalog> = {
-  ar: () => ar,
-  en: () => en,
-  fr: () => fr,
+const FILES: Record<string, () => Catalog> = {
+  ar: () => require('./locales/ar.json'),
+  en: () => require('./locales/en.json'),
+  fr: () => require('./locales/fr.json'),
 };
+
+export const CATALOG_CODES: readonly string[] = Object.keys(FILES);
+
+export function catalogAtHand(code: string): Catalog | undefined {
+  return FILES[code]?.();
+}
+
+/** A phone has them all at hand. */
+export async function fetchCatalog(_code: string): Promise<void> {}

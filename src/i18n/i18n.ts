@@ -3,9 +3,10 @@
 import '#/platform/device/pluralRules';
 import i18next from 'i18next';
 import { initReactI18next, useTranslation } from 'react-i18next';
+import { Epoch } from '#/common/Epoch';
 import { deviceLocales } from '#/platform/device/locales';
 import { allowRtlLayout, forceRtlLayout, isLayoutRtl } from '#/platform/window/layoutDirection';
-import { CATALOGS, type Catalog } from './catalogs';
+import { CATALOG_CODES, type Catalog, catalogAtHand, fetchCatalog } from './catalogs';
 import { type DirectionState, decideRtl } from './direction';
 import { getLanguage, isRtl } from './languages';
 import { orderLanguagesForPicker } from './pickerOrder';
@@ -19,19 +20,20 @@ const FALLBACK_LANGUAGE = 'fr';
 type Resource = { translation: ReturnType<typeof withEveryPlural> };
 
 export const resources: Record<string, Resource> = {};
-for (const [code, read] of Object.entries(CATALOGS)) {
+for (const code of CATALOG_CODES) {
   let resource: Resource | undefined;
   Object.defineProperty(resources, code, {
     enumerable: true,
     get: () => {
-      resource ??= { translation: withEveryPlural(read(), code) };
+      const catalog = !resource && catalogAtHand(code);
+      if (catalog) resource = { translation: withEveryPlural(catalog, code) };
       return resource;
     },
   });
 }
 
 export const AVAILABLE_LANGUAGES: readonly string[] = orderLanguagesForPicker(
-  Object.keys(resources),
+  CATALOG_CODES,
   (code) => getLanguage(code)?.englishName ?? code,
 );
 
@@ -74,13 +76,20 @@ export function applyRtl(code: string): boolean {
   return decision.restartNeeded;
 }
 
-applyRtl(currentLanguage());
+applyRtl(i18n.language);
 
 export function restartNeededNow(): boolean {
-  return decideRtl(direction, isRtl(currentLanguage())).restartNeeded;
+  return decideRtl(direction, isRtl(i18n.language)).restartNeeded;
 }
 
+const choices = new Epoch();
+
+/** Gives whether only a restart will show the language's direction. Fails, and changes nothing, when
+ * its texts can't be had. */
 export async function setAppLanguage(code: string): Promise<boolean> {
+  const isLatest = choices.begin();
+  await fetchCatalog(code);
+  if (!isLatest()) throw new Error('SUPERSEDED');
   await i18n.changeLanguage(code);
   return applyRtl(code);
 }

@@ -1,13 +1,13 @@
 // Gives every screen the settings, the theme decision and the restart-needed flag.
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { useColorScheme } from 'react-native';
-import { applyRtl, currentLanguage, i18n, restartNeededNow } from '#/i18n/i18n';
+import { currentLanguage, i18n, restartNeededNow, setAppLanguage } from '#/i18n/i18n';
 import { type AppSettings, DEFAULT_SETTINGS } from './settingsRecord';
 import { loadSettings, onSettingsSaved, patchSettings } from './settingsStore';
 
 export type SettingsState = {
   settings: AppSettings;
-  /** False until the stored record has been read. */
+  /** False until the stored record has been read, and its language shows. */
   isLoaded: boolean;
   isDark: boolean;
   updateSettings: (patch: Partial<AppSettings>) => void;
@@ -26,12 +26,12 @@ export function SettingsProvider({ children }: { children: ReactNode }) {
 
   useEffect(() => {
     let mounted = true;
-    void loadSettings().then((stored) => {
+    void loadSettings().then(async (stored) => {
       if (!mounted) return;
       setSettings(stored);
-      if (stored.language && stored.language !== currentLanguage()) {
-        void i18n.changeLanguage(stored.language);
-        setRestartNeeded(applyRtl(stored.language));
+      const wanted = stored.language || i18n.language;
+      if (wanted !== currentLanguage()) {
+        await setAppLanguage(wanted).then(setRestartNeeded, () => undefined);
       }
       setLoaded(true);
     });

@@ -25,11 +25,15 @@ export function LanguagePickerSheet({
   const selected = useLanguage();
   const { updateSettings, setRestartNeeded } = useSettings();
 
-  const select = async (code: string) => {
+  const select = (code: string) => {
     onClose();
-    const restartNeeded = await setAppLanguage(code);
-    updateSettings({ language: code });
-    if (restartNeeded) setRestartNeeded(true);
+    setAppLanguage(code).then(
+      (restartNeeded) => {
+        updateSettings({ language: code });
+        if (restartNeeded) setRestartNeeded(true);
+      },
+      (error: unknown) => console.warn('[i18n]', code, error),
+    );
   };
 
   return (
@@ -37,7 +41,7 @@ export function LanguagePickerSheet({
       <PickerList
         rows={AVAILABLE_LANGUAGES.map(languageRow)}
         selected={selected}
-        onSelect={(code) => void select(code)}
+        onSelect={select}
         testID="lang"
       />
     </BottomSheet>

@@ -1,0 +1,32 @@
+// Every catalog, by its language's code. A page comes with the first two languages, and fetches
+// another one when it is wanted: together they would weigh more than all the rest of the app.
+import en from './locales/en.json';
+import fr from './locales/fr.json';
+
+export type Catalog = typeof en;
+
+/** The bundler's way to make each file of a folder a download of its own. */
+declare const require: {
+  context(
+    folder: string,
+    deep: boolean,
+    names: RegExp,
+    mode: 'lazy',
+  ): { keys(): string[]; (name: string): Promise<{ default: Catalog }> };
+};
+
+const files = require.context('./locales', false, /\.json$/, 'lazy');
+const atHand = new Map<string, Catalog>(Object.entries({ en, fr }));
+
+export const CATALOG_CODES: readonly string[] = files
+  .keys()
+  .map((name) => name.slice('./'.length, -'.json'.length));
+
+export function catalogAtHand(code: string): Catalog | undefined {
+  return atHand.get(code);
+}
+
+export async function fetchCatalog(code: string): Promise<void> {
+  if (atHand.has(code) || !CATALOG_CODES.includes(code)) return;
+  atHand.set(code, (await files(`./${code}.json`)).default);
+}
