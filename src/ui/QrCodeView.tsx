@@ -1,6 +1,7 @@
 // A text as a QR code: dark on white in either look, for that is what scanners read.
 import { StyleSheet, View } from 'react-native';
 import { toQR } from 'toqr';
+import { LEFT_TO_RIGHT } from './leftToRight';
 import { radius } from './theme';
 
 const QUIET_MODULES = 2;
@@ -30,7 +31,9 @@ export function QrCodeView({ value, size = 200, label }: QrCodeViewProps) {
       accessible
       role="img"
       aria-label={label}
-      style={[styles.code, { width: size, height: size }]}
+      // A right-to-left layout would swap the sides, and mirror the code.
+      {...LEFT_TO_RIGHT}
+      style={[LEFT_TO_RIGHT.style, styles.code, { width: size, height: size }]}
     >
       {matrix.rows
         .flatMap((runs, row) => runs.map(([start, length]) => ({ row, start, length })))
@@ -53,7 +56,6 @@ export function QrCodeView({ value, size = 200, label }: QrCodeViewProps) {
 }
 
 const styles = StyleSheet.create({
-  // A right-to-left layout would swap the sides, and mirror the code.
-  code: { direction: 'ltr', overflow: 'hidden', borderRadius: radius.sm, backgroundColor: '#fff' },
+  code: { overflow: 'hidden', borderRadius: radius.sm, backgroundColor: '#fff' },
   run: { position: 'absolute', backgroundColor: '#0f172a' },
 });

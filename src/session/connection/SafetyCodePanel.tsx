@@ -3,6 +3,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { IconButton } from '#/ui/IconButton';
+import { SafetyDigits } from '#/ui/SafetyDigits';
 import { font, space } from '#/ui/theme';
 import { DialogCard, DialogText } from '../ground/DialogCard';
 import { useHostFacts } from '../ground/HostFacts';
@@ -10,8 +11,6 @@ import { safetyCodeOffered } from '../ground/hostAnnouncements';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import { useConnection } from './ConnectionContext';
-
-const GROUPS_A_LINE = 3;
 
 export function SafetyCodePanel() {
   const t = useTexts();
@@ -27,7 +26,9 @@ export function SafetyCodePanel() {
       </View>
       {safetyCode ? (
         <>
-          <Digits code={safetyCode} />
+          <View style={styles.code}>
+            <SafetyDigits code={safetyCode} color={sessionColors.text} />
+          </View>
           <DialogText>{t('security.explain')}</DialogText>
         </>
       ) : (
@@ -40,29 +41,6 @@ export function SafetyCodePanel() {
   );
 }
 
-/** Groups run from left to right in every language, as they do at the other end. */
-function Digits({ code }: { code: string }) {
-  const groups = code.split(' ');
-  const lines = [groups.slice(0, GROUPS_A_LINE), groups.slice(GROUPS_A_LINE)].map(
-    (line) => `\u2066${line.join('  ')}\u2069`,
-  );
-  // A screen reader would say one large number a group.
-  const spoken = groups.map((group) => [...group].join(' ')).join(', ');
-  return (
-    <View style={styles.code}>
-      <Text
-        selectable
-        aria-label={spoken}
-        adjustsFontSizeToFit
-        numberOfLines={2}
-        style={styles.digits}
-      >
-        {lines.join('\n')}
-      </Text>
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   close: { position: 'absolute', top: space.md, end: space.md },
   code: {
@@ -70,14 +48,6 @@ const styles = StyleSheet.create({
     padding: space.lg,
     borderRadius: sessionRadius.panel,
     backgroundColor: sessionColors.raised,
-  },
-  digits: {
-    color: sessionColors.text,
-    fontSize: 27,
-    lineHeight: 42,
-    fontWeight: '700',
-    fontVariant: ['tabular-nums'],
-    textAlign: 'center',
   },
   unavailable: { color: sessionColors.text, fontSize: font.title, fontWeight: '600' },
 });

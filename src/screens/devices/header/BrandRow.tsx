@@ -1,9 +1,9 @@
 // The organisation that the user works for, in its own colour.
 import { Image, StyleSheet, Text, View } from 'react-native';
 import type { OrgBranding } from '#/api/useOrgBranding';
+import { brandTint } from '#/ui/brandTint';
 import { textStartStyle } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
-import { brandTint } from '../rules/brandTint';
 
 export function BrandRow({ branding: { name, logo, colorPrimary } }: { branding: OrgBranding }) {
   const colors = useColors();

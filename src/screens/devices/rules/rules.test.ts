@@ -1,6 +1,6 @@
 import type { MachineRecord } from '#/api/machines';
 import { translate } from '#/i18n/i18n';
-import { brandTint, parseHexColor } from './brandTint';
+import { brandTint, parseHexColor } from '#/ui/brandTint';
 import { canNotifyDevice, canWakeDevice, deviceKind } from './deviceKind';
 import { keepUnchanged } from './keepUnchanged';
 import { formatLastSeen } from './lastSeen';
