@@ -1,6 +1,7 @@
 // The root: the app-wide providers around the shell.
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { AuthProvider } from '#/auth/AuthProvider';
+import { HostProvider } from '#/host/HostProvider';
 import { SettingsProvider } from '#/settings/SettingsProvider';
 import { DialogHost } from '#/ui/dialogs/DialogHost';
 import { LayoutRoot } from '#/ui/LayoutRoot';
@@ -15,7 +16,9 @@ export function App() {
         <LayoutRoot>
           <SettingsProvider>
             <AuthProvider>
-              <Shell />
+              <HostProvider>
+                <Shell />
+              </HostProvider>
             </AuthProvider>
             <DialogHost />
           </SettingsProvider>

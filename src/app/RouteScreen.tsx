@@ -5,7 +5,8 @@ import '#/platform/input/HardwareInput';
 import { useRef } from 'react';
 import { useAuth } from '#/auth/AuthProvider';
 import { useLifetime } from '#/common/useLifetime';
-import { useHost } from '#/host/host';
+import { useHost } from '#/host/HostProvider';
+import { HostScreen } from '#/host/screen/HostScreen';
 import { useTexts } from '#/i18n/i18n';
 import { DeviceListScreen } from '#/screens/devices/DeviceListScreen';
 import { markLocalSessionEnded } from '#/screens/devices/rules/localSessionEnd';
@@ -17,7 +18,7 @@ import { LoadingPage } from '#/ui/LoadingPage';
 import { type AppMode, settingsRouteFor } from './appMode';
 import { ComingScreen } from './ComingScreen';
 import { type Route, type SimpleRouteName, simpleRoute } from './route';
-import { StationHome } from './StationHome';
+import { StationHostScreen } from './StationHostScreen';
 import type { SignInLink } from './useSignInLink';
 
 // A second tap on the way out of the host screen must not lead straight back into it.
@@ -87,9 +88,9 @@ export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
       );
     case 'host':
       return mode === 'clientStation' ? (
-        <StationHome onSettings={to('stationSettings')} />
+        <StationHostScreen onSettings={to('stationSettings')} />
       ) : (
-        <ComingScreen title={t('host.title')} onBack={leaveHost} />
+        <HostScreen onBack={leaveHost} />
       );
     case 'stationSettings':
       return <ComingScreen title={t('clientStation.settingsTitle')} onBack={to('host')} />;

@@ -7,8 +7,10 @@ import { setSecondFactorRequiredHandler } from '#/api/secondFactorSignal';
 import { useAuth } from '#/auth/AuthProvider';
 import { useSelfDeviceRegistration } from '#/auth/useSelfDeviceRegistration';
 import { IS_QUICKSUPPORT } from '#/build/edition';
-import { useHost } from '#/host/host';
-import { useTexts } from '#/i18n/i18n';
+import { isHostSharing } from '#/host/controller/hostState';
+import { GuestHostScreen } from '#/host/guest/GuestHostScreen';
+import { useHost } from '#/host/HostProvider';
+import { useBackgroundOnBackWhileSharing } from '#/host/useBackgroundOnBackWhileSharing';
 import { setPushNavigationHandler, setupPushResponseListener } from '#/push/notifications';
 import { useSettings } from '#/settings/SettingsProvider';
 import { useStation } from '#/station/stationStore';
@@ -23,7 +25,6 @@ import { deduceAppMode } from './appMode';
 import { RestartBanner } from './banners/RestartBanner';
 import { SecondFactorBanner } from './banners/SecondFactorBanner';
 import { TechnicianSessionBanner } from './banners/TechnicianSessionBanner';
-import { ComingScreen } from './ComingScreen';
 import { RouteScreen } from './RouteScreen';
 import { simpleRoute } from './route';
 import { UpdateBanner } from './updates/UpdateBanner';
@@ -32,7 +33,6 @@ import { useRoute } from './useRoute';
 import { useSignInLink } from './useSignInLink';
 
 export function Shell() {
-  const t = useTexts();
   const { accessToken, isLoading } = useAuth();
   const { isDark, isLoaded } = useSettings();
   const colors = useColors();
@@ -41,8 +41,8 @@ export function Shell() {
   const station = useStation();
   const technician = useTechnicianSession();
   const [secondFactorRequired, setSecondFactorRequired] = useState(false);
-
-  const { viewerCount } = useHost();
+  const [guestViewers, setGuestViewers] = useState(0);
+  const { status, viewerCount } = useHost();
 
   const mode = deduceAppMode({ isQuickSupport: IS_QUICKSUPPORT, stationLoad: station.load });
   const authenticated = accessToken !== null;
@@ -51,7 +51,7 @@ export function Shell() {
   const [route, go] = useRoute(mode, { authenticated, technicianActive }, isLoading);
   useSecondTapShield(route.name);
   const showsSession = route.name === 'session';
-  const inSession = showsSession || viewerCount > 0;
+  const inSession = showsSession || viewerCount > 0 || guestViewers > 0;
 
   const signInLink = useSignInLink({
     ready: !isLoading && mode !== 'loading',
@@ -61,6 +61,7 @@ export function Shell() {
   });
   const update = useUpdateCheck(inSession);
   useSelfDeviceRegistration(authenticated, mode === 'account');
+  useBackgroundOnBackWhileSharing(isHostSharing(status));
   useTechnicianSessionGuards(technicianOnStation !== null);
 
   useEffect(() => {
@@ -94,7 +95,7 @@ export function Shell() {
       <View style={styles.screen}>
         <BelowBanner value={hasBanner}>
           {IS_QUICKSUPPORT ? (
-            <ComingScreen title={t('guest.title')} />
+            <GuestHostScreen onViewersChange={setGuestViewers} />
           ) : (
             <RouteScreen route={route} mode={mode} go={go} signInLink={signInLink} />
           )}

@@ -1,6 +1,7 @@
 // Android may offer to film a single app. Before it asks, the user is told to choose the whole screen.
 import { translate } from '#/i18n/i18n';
 import { apiLevel } from '#/platform/device/deviceFacts';
+import { loadSettings, patchSettings } from '#/settings/settingsStore';
 import { showDialog } from '#/ui/dialogs/dialogs';
 
 const FIRST_LEVEL_WITH_CHOICE = 34;
@@ -33,4 +34,11 @@ export function ensureFullScreenCaptureHint(
       ],
     });
   });
+}
+
+/** The same, by what the stored settings say. */
+export async function askCaptureHint(until: AbortSignal): Promise<boolean> {
+  const { captureHintDismissed } = await loadSettings();
+  const remember = () => void patchSettings({ captureHintDismissed: true }).catch(() => undefined);
+  return ensureFullScreenCaptureHint(captureHintDismissed, remember, until);
 }

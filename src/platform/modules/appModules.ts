@@ -6,6 +6,16 @@ import type {
 } from '../input/hardwareEvents';
 
 export type AppModules = {
+  /** Draws a viewer's messages, and a line to answer in, over other apps. */
+  ChatNotifications: {
+    setup(): Promise<void>;
+    needsOverlayPermission(): Promise<boolean>;
+    requestOverlayPermission(): Promise<void>;
+    notify(sender: string, text: string): Promise<boolean>;
+    openComposer(): Promise<boolean>;
+    dismissAll(): Promise<void>;
+    addListener(event: 'reply', listener: (text: unknown) => void): { remove(): void };
+  };
   /** Mutes the microphone inside the media stack, so that nothing of it leaves the phone. */
   MicMute: {
     setMuted(on: boolean): Promise<boolean>;

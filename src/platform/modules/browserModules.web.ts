@@ -9,6 +9,7 @@ import {
 import { browserScreenRecord } from '../capture/browserScreenRecord';
 import { browserHardwareInput } from '../input/browserHardwareInput';
 import { browserRemoteControl } from '../input/browserRemoteControl';
+import { browserChatNotifications } from '../notifications/browserChatNotifications';
 import { browserAudio } from '../sound/browserAudio';
 import { trackMute } from '../sound/trackMute';
 import type { AppModules } from './appModules';
@@ -18,6 +19,7 @@ export const browserModules: { [Name in keyof AppModules]: AppModules[Name] | nu
   // What the app does without these two is what a browser can do.
   TransferSync: null,
   ZqrFileIo: null,
+  ChatNotifications: browserChatNotifications,
   HardwareInput: browserHardwareInput,
   MicMute: {
     async setMuted(on) {

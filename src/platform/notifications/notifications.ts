@@ -1,7 +1,14 @@
 // Notifications: the permission, this device's push token, and what arrives.
 import * as Notifications from 'expo-notifications';
-import type { DeliveredNotification, NotificationChannel } from './notificationTypes';
+import type {
+  DeliveredNotification,
+  Notice,
+  NotificationChannel,
+  QuietChannel,
+} from './notificationTypes';
 import { isProgressNoticeWanted, PROGRESS_NOTICE_ID } from './progressNotice';
+
+const REPLY = 'reply';
 
 function delivered({ request }: Notifications.Notification): DeliveredNotification {
   const { trigger } = request;
@@ -64,8 +71,50 @@ export function onNotification(
 export function onNotificationTap(
   listener: (notification: DeliveredNotification) => void,
 ): () => void {
-  const subscription = Notifications.addNotificationResponseReceivedListener((response) =>
-    listener(delivered(response.notification)),
-  );
+  const subscription = Notifications.addNotificationResponseReceivedListener((response) => {
+    if (response.actionIdentifier !== REPLY) listener(delivered(response.notification));
+  });
+  return () => subscription.remove();
+}
+
+export async function createQuietChannel({ id, name, popsUp }: QuietChannel): Promise<void> {
+  const { HIGH, DEFAULT } = Notifications.AndroidImportance;
+  await Notifications.setNotificationChannelAsync(id, {
+    name,
+    importance: popsUp ? HIGH : DEFAULT,
+    sound: null,
+    enableVibrate: false,
+    lockscreenVisibility: Notifications.AndroidNotificationVisibility.PRIVATE,
+  });
+}
+
+/** Gives the notice's ID. Its channel must exist, and decides how it sounds. */
+export async function postNotice({ channelId, reply, ...content }: Notice): Promise<string> {
+  if (reply) {
+    await Notifications.setNotificationCategoryAsync(REPLY, [
+      {
+        identifier: REPLY,
+        buttonTitle: reply.button,
+        textInput: { submitButtonTitle: reply.button, placeholder: reply.placeholder },
+        options: { opensAppToForeground: false },
+      },
+    ]);
+  }
+  return Notifications.scheduleNotificationAsync({
+    content: { ...content, ...(reply && { categoryIdentifier: REPLY }) },
+    trigger: { channelId },
+  });
+}
+
+export function withdrawNotice(id: string): Promise<void> {
+  return Notifications.dismissNotificationAsync(id);
+}
+
+/** Android shows an answered notice as still sending until it is withdrawn. */
+export function onNoticeReply(listener: (text: string, noticeId: string) => void): () => void {
+  const subscription = Notifications.addNotificationResponseReceivedListener((response) => {
+    if (response.actionIdentifier !== REPLY) return;
+    listener(response.userText ?? '', response.notification.request.identifier);
+  });
   return () => subscription.remove();
 }

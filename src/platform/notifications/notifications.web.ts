@@ -1,8 +1,14 @@
 // Notifications in a browser: `play.push` delivers one, which shows as a card at the top of the page;
-// a click on it is a tap. A stand-in told to refuse denies the permission.
+// a click on it is a tap, `play.reply` answers it. A stand-in told to refuse denies the permission.
 
+import { isAppActive } from '../device/appState';
 import { offerPlay, standIn } from '../modules/standIns';
-import type { DeliveredNotification, NotificationChannel } from './notificationTypes';
+import type {
+  DeliveredNotification,
+  Notice,
+  NotificationChannel,
+  QuietChannel,
+} from './notificationTypes';
 
 type Listener = (notification: DeliveredNotification) => void;
 
@@ -11,6 +17,10 @@ const CARD_SHOWS_MS = 8000;
 
 const received = new Set<Listener>();
 const taps = new Set<Listener>();
+const replies = new Set<(text: string, noticeId: string) => void>();
+/** The ways to take the app's own notices off the page, by their ID. */
+const notices = new Map<string, () => void>();
+let lastNotice = 0;
 let decision: (notification: DeliveredNotification) => boolean = () => true;
 
 offerPlay('push', (data: unknown, title = 'Notification') => {
@@ -20,7 +30,12 @@ offerPlay('push', (data: unknown, title = 'Notification') => {
   if (shows) showCard(notification, title);
 });
 
-function showCard(notification: DeliveredNotification, title: string): void {
+offerPlay('reply', (text: string) => {
+  for (const listener of replies) listener(text, String(lastNotice));
+});
+
+/** Gives the way to take the card away before its time. */
+function showCard(notification: DeliveredNotification, title: string): () => void {
   standIn('notifications').use(`show ${JSON.stringify(notification.data)}`);
   const card = document.createElement('button');
   card.textContent = title;
@@ -33,7 +48,11 @@ function showCard(notification: DeliveredNotification, title: string): void {
     for (const listener of taps) listener(notification);
   });
   document.body.append(card);
-  setTimeout(() => card.remove(), CARD_SHOWS_MS);
+  const timer = setTimeout(() => card.remove(), CARD_SHOWS_MS);
+  return () => {
+    clearTimeout(timer);
+    card.remove();
+  };
 }
 
 /** Browsers have no channels. */
@@ -73,4 +92,29 @@ export function onNotification(listener: Listener): () => void {
 export function onNotificationTap(listener: Listener): () => void {
   taps.add(listener);
   return () => void taps.delete(listener);
+}
+
+export async function createQuietChannel(channel: QuietChannel): Promise<void> {
+  standIn('notifications').use(`channel ${channel.id}`);
+}
+
+/** Gives the notice's ID. */
+export async function postNotice({ title, body, data }: Notice): Promise<string> {
+  lastNotice += 1;
+  const id = String(lastNotice);
+  const notification = { data, remoteBody: undefined };
+  if (standIn('notifications').obeys('post') && (!isAppActive() || decision(notification))) {
+    notices.set(id, showCard(notification, body ? `${title} · ${body}` : title));
+  }
+  return id;
+}
+
+export async function withdrawNotice(id: string): Promise<void> {
+  notices.get(id)?.();
+  notices.delete(id);
+}
+
+export function onNoticeReply(listener: (text: string, noticeId: string) => void): () => void {
+  replies.add(listener);
+  return () => void replies.delete(listener);
 }

@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { DeviceEventEmitter, Text } from 'react-native';
 import { triggerSessionRevoked } from '#/api/apiClient';
 import { AuthProvider, useAuth } from '#/auth/AuthProvider';
+import { HostProvider } from '#/host/HostProvider';
 import { clearStation, saveStation } from '#/station/stationStore';
 import { startTechnicianSession } from '#/station/technicianSession';
 import { InApp } from '#/ui/InApp';
@@ -13,6 +14,7 @@ jest.mock('#/platform/storage/secureStorage', () =>
   jest.requireActual('../../../tests/unit/secureStorage'),
 );
 jest.mock('#/platform/notifications/notifications', () => ({
+  onNotificationTap: () => () => undefined,
   createAlertChannel: async () => undefined,
   notificationPermission: async () => 'denied',
   decideWhatShows: () => undefined,
@@ -85,7 +87,9 @@ async function mount() {
   const view = await render(
     <InApp>
       <AuthProvider>
-        <SignedIn />
+        <HostProvider>
+          <SignedIn />
+        </HostProvider>
       </AuthProvider>
     </InApp>,
   );

@@ -1,17 +1,16 @@
 // The way to sharing this device's own screen, which also tells whether it is shared now.
 import { DEVICE_CTX, IS_TABLET } from '#/build/deviceClass';
-import { type MobileHostState, useHost } from '#/host/host';
+import { isHostSharing } from '#/host/controller/hostState';
+import { useHost } from '#/host/HostProvider';
 import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
 import { useColors } from '#/ui/theme';
 import { ActionCard } from './ActionCard';
 
-const AT_REST: readonly MobileHostState['status'][] = ['idle', 'error'];
-
 export function HostingBanner({ onPress }: { onPress: () => void }) {
   const t = useTexts();
   const colors = useColors();
-  const active = !AT_REST.includes(useHost().status);
+  const active = isHostSharing(useHost().status);
   const context = DEVICE_CTX;
   const end = <Icon name="chevron-forward" size={18} color={colors.subtext} />;
   const common = {

@@ -1,0 +1,132 @@
+// Says what the accessibility service does, before the user is sent to switch it on.
+import { useRef, useState } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View, type ViewInstance } from 'react-native';
+import { DEVICE_CTX } from '#/build/deviceClass';
+import { useTexts } from '#/i18n/i18n';
+import { Backdrop } from '#/ui/Backdrop';
+import { Icon } from '#/ui/Icon';
+import { ModalLayer } from '#/ui/ModalLayer';
+import { PrimaryButton } from '#/ui/PrimaryButton';
+import { radius, shadow, space, useColors } from '#/ui/theme';
+import { accessibilityServiceLabel } from '../androidServiceLabels';
+import { Words } from '../parts/Words';
+
+const POINTS = ['bulletUse', 'bulletReadScope', 'bulletInactive', 'bulletRevoke'] as const;
+const FADE_LENGTH = 32;
+const SLACK = 2;
+
+type ScrollMetrics = { viewport: number; content: number; offset: number };
+
+/** The edge fades only while text remains below it. */
+function fadeLengthFor({ viewport, content, offset }: ScrollMetrics, full: number): number {
+  return viewport > 0 && Math.max(0, offset) + viewport < content - SLACK ? full : 0;
+}
+
+type DisclosureProps = { visible: boolean; onAccept: () => void; onDecline: () => void };
+
+export function AccessibilityDisclosure({ visible, onAccept, onDecline }: DisclosureProps) {
+  const t = useTexts();
+  const colors = useColors();
+  const { width, height } = useWindowDimensions();
+  const decline = useRef<ViewInstance>(null);
+  const isWide = width > height;
+  const title = t('host.control.disclosure.title');
+  const look = { backgroundColor: colors.cardElevated, borderColor: colors.border };
+  return (
+    <ModalLayer visible={visible} label={title} onRequestClose={onDecline} firstFocus={decline}>
+      <Backdrop onPress={onDecline} />
+      <View pointerEvents="box-none" style={styles.frame}>
+        <View style={[styles.card, isWide ? styles.wide : styles.upright, look]}>
+          <View style={styles.head}>
+            <View style={[styles.badge, { backgroundColor: colors.accentSoft }]}>
+              <Icon name="hand-left" size={20} color={colors.accent} />
+            </View>
+            <View style={styles.fill}>
+              <Words kind="heading">{title}</Words>
+            </View>
+          </View>
+          <Explanation />
+          <View style={[styles.actions, isWide && styles.sideBySide]}>
+            <PrimaryButton
+              label={t('host.control.disclosure.accept')}
+              onPress={onAccept}
+              style={isWide && styles.fill}
+            />
+            <PrimaryButton
+              ref={decline}
+              variant="ghost"
+              label={t('host.control.disclosure.decline')}
+              onPress={onDecline}
+              style={isWide && styles.fill}
+            />
+          </View>
+        </View>
+      </View>
+    </ModalLayer>
+  );
+}
+
+function Explanation() {
+  const t = useTexts();
+  const colors = useColors();
+  const [viewport, setViewport] = useState(0);
+  const [content, setContent] = useState(0);
+  const [offset, setOffset] = useState(0);
+  const context = DEVICE_CTX;
+  return (
+    <ScrollView
+      persistentScrollbar
+      fadingEdgeLength={fadeLengthFor({ viewport, content, offset }, FADE_LENGTH)}
+      scrollEventThrottle={16}
+      onLayout={({ nativeEvent }) => setViewport(nativeEvent.layout.height)}
+      onContentSizeChange={(_width, height) => setContent(height)}
+      onScroll={({ nativeEvent }) => setOffset(nativeEvent.contentOffset.y)}
+      style={styles.scroll}
+      contentContainerStyle={styles.body}
+    >
+      <Words kind="body" color={colors.text}>
+        {t('host.control.disclosure.intro', { context })}
+      </Words>
+      {POINTS.map((point) => (
+        <View key={point} style={styles.point}>
+          <View style={[styles.dot, { backgroundColor: colors.accent }]} />
+          <View style={styles.fill}>
+            <Words>{t(`host.control.disclosure.${point}`, { context })}</Words>
+          </View>
+        </View>
+      ))}
+      <Words kind="title">
+        {t('host.control.disclosure.closing', { service: accessibilityServiceLabel() })}
+      </Words>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: space.lg },
+  card: {
+    width: '100%',
+    gap: space.lg,
+    padding: space.xl,
+    borderRadius: radius.xl,
+    borderWidth: StyleSheet.hairlineWidth,
+    ...shadow(3),
+  },
+  upright: { maxWidth: 420, maxHeight: '85%' },
+  wide: { maxWidth: 680, maxHeight: '92%' },
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.md },
+  badge: {
+    width: 40,
+    height: 40,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.pill,
+  },
+  fill: { flex: 1 },
+  scroll: { flexGrow: 0, flexShrink: 1 },
+  body: { gap: space.md, paddingEnd: space.sm },
+  point: { flexDirection: 'row', gap: space.sm + 2 },
+  dot: { width: 6, height: 6, marginTop: 7, borderRadius: radius.pill },
+  actions: { gap: space.sm + 2 },
+  sideBySide: { flexDirection: 'row' },
+});

@@ -1,0 +1,109 @@
+// Whether viewers can type on this phone: the app's own keyboard must be enabled, and be the current one.
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { DEVICE_CTX } from '#/build/deviceClass';
+import { useTexts } from '#/i18n/i18n';
+import { onAppActiveChange } from '#/platform/device/appState';
+import { RemoteControl } from '#/platform/input/RemoteControl';
+import { useSettings } from '#/settings/SettingsProvider';
+import { PrimaryButton } from '#/ui/PrimaryButton';
+import { SwitchRow } from '#/ui/SwitchRow';
+import { space, useColors } from '#/ui/theme';
+import { remoteKeyboardLabel } from '../androidServiceLabels';
+import { StateCard } from '../parts/cards';
+import { Words } from '../parts/Words';
+
+// Android's picker lies over the app without sending it to the background, so nothing tells of a choice.
+const POLL_MS = 1200;
+
+/** `occasion` changes whenever the host may have changed the keyboard itself. */
+function useRemoteKeyboard(occasion: unknown) {
+  const [enabled, setEnabled] = useState(false);
+  const [selected, setSelected] = useState(false);
+  const isReady = enabled && selected;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an occasion is a reason to look again
+  useEffect(() => {
+    let isWatching = true;
+    const refresh = () => {
+      void RemoteControl.isImeEnabled().then((answer) => isWatching && setEnabled(answer));
+      void RemoteControl.isImeSelected().then((answer) => isWatching && setSelected(answer));
+    };
+    refresh();
+    const poll = isReady ? undefined : setInterval(refresh, POLL_MS);
+    const stopWatching = onAppActiveChange((active) => active && refresh());
+    return () => {
+      isWatching = false;
+      clearInterval(poll);
+      stopWatching();
+    };
+  }, [isReady, occasion]);
+  return { enabled, selected };
+}
+
+type KeyboardCardProps = { autoSwitchFailed: boolean; controllingViewers: number };
+
+export function KeyboardCard({ autoSwitchFailed, controllingViewers }: KeyboardCardProps) {
+  const t = useTexts();
+  const colors = useColors();
+  const { settings, updateSettings } = useSettings();
+  const auto = settings.imeAutoSwitch;
+  const { enabled, selected } = useRemoteKeyboard(auto && controllingViewers > 0);
+  const values = { keyboard: remoteKeyboardLabel(), context: DEVICE_CTX };
+
+  if (!enabled) {
+    return (
+      <StateCard
+        icon="create-outline"
+        tone="danger"
+        title={t('host.keyboard.disabledTitle')}
+        subtitle={t('host.keyboard.disabledSub', values)}
+      >
+        <PrimaryButton
+          variant="ghost"
+          icon="settings-outline"
+          label={t('host.keyboard.enableBtn')}
+          onPress={RemoteControl.openImeSettings}
+        />
+        <Words kind="note">{t('host.keyboard.enableHint', values)}</Words>
+      </StateCard>
+    );
+  }
+
+  const unselected = auto ? 'host.keyboard.selectSubAuto' : 'host.keyboard.selectSub';
+  const hasFailed = autoSwitchFailed && !selected;
+  return (
+    <StateCard
+      icon={selected ? 'create' : 'create-outline'}
+      tone={selected ? 'live' : 'danger'}
+      title={t(selected ? 'host.keyboard.readyTitle' : 'host.keyboard.selectTitle')}
+      subtitle={t(selected ? 'host.keyboard.readySub' : unselected, values)}
+    >
+      {!selected && (
+        <>
+          <PrimaryButton
+            variant="ghost"
+            icon="swap-horizontal-outline"
+            label={t('host.keyboard.selectBtn')}
+            onPress={RemoteControl.showImePicker}
+          />
+          <Words kind="note">{t('host.keyboard.selectHint', values)}</Words>
+        </>
+      )}
+      <View style={styles.auto}>
+        <SwitchRow
+          label={t('host.keyboard.autoSwitchLabel')}
+          sublabel={t('host.keyboard.autoSwitchSub', values)}
+          value={auto}
+          onChange={(imeAutoSwitch) => updateSettings({ imeAutoSwitch })}
+        />
+      </View>
+      {auto && (
+        <Words kind="note" color={hasFailed ? colors.error : colors.subtext}>
+          {t(hasFailed ? 'host.keyboard.autoFailed' : 'host.keyboard.autoOn', values)}
+        </Words>
+      )}
+    </StateCard>
+  );
+}
+
+const styles = StyleSheet.create({ auto: { marginBottom: -space.md } });

@@ -1,0 +1,207 @@
+// The one picture of a sharing run. It is acquired once at a time, whoever needs it; a dead one is
+// acquired anew for a viewer who comes, and for those who wait when the user returns to the app.
+import {
+  type CameraFacing,
+  captureCamera,
+  captureScreen,
+  freeStream,
+} from '#/platform/capture/media';
+import { ScreenRecord } from '#/platform/capture/ScreenRecord';
+import { ZqrAudio } from '#/platform/sound/ZqrAudio';
+import type { MediaStream, MediaStreamTrack } from '#/platform/webrtc/webrtc';
+import type { ShareMode } from '../controller/hostState';
+import { HostStartAbandoned } from '../controller/RunContext';
+import { CapturePause } from './CapturePause';
+import { CameraPermissionDeniedError } from './captureFailures';
+import { startHostAudio } from './hostAudio';
+
+type SlotOwner = {
+  life: AbortSignal;
+  /** Hands a stream to every viewer, those connected and those to come. */
+  attach: (stream: MediaStream) => Promise<void>;
+};
+
+export class CaptureSlot {
+  mode: ShareMode;
+  facing: CameraFacing = 'environment';
+  readonly pause: CapturePause;
+  readonly #owner: SlotOwner;
+  #stream: MediaStream | null = null;
+  #hasEnded = false;
+  #hasHadStream = false;
+  #inFlight: Promise<MediaStream> | null = null;
+  /** Android's question covers the app, whose next return is then no return of the user. */
+  #isCoveredByQuestion = false;
+
+  constructor(mode: ShareMode, owner: SlotOwner) {
+    this.mode = mode;
+    this.#owner = owner;
+    const { life } = owner;
+    this.pause = new CapturePause({
+      life,
+      hasCapture: () => this.#stream !== null,
+      canPause: () => this.mode === 'screen' && this.#isTrackLive(),
+      isCaptureDead: () => this.#isDead(),
+      startAudio: async () => {
+        if (this.mode === 'screen') await startHostAudio(() => !this.#isTrackLive(), life);
+      },
+    });
+  }
+
+  get track(): MediaStreamTrack | undefined {
+    return this.#stream?.getVideoTracks()[0];
+  }
+
+  get isBusy(): boolean {
+    return this.#inFlight !== null;
+  }
+
+  /** A fresh capture of the source that is shared, or the one that is on its way. */
+  acquire(): Promise<MediaStream> {
+    return (
+      this.#inFlight ??
+      this.#fly(async () => {
+        // Freed later, the old capture would take the service that films the new one with it.
+        this.#drop();
+        return this.#adopt(await this.#open(this.mode, this.facing), this.mode, this.facing);
+      })
+    );
+  }
+
+  /** Shares the other source. When `prepare` or the capture fails, the old one goes on. */
+  switchTo(mode: ShareMode, prepare: () => Promise<void>): Promise<MediaStream> {
+    return this.#fly(async () => {
+      await prepare();
+      return this.#adopt(await this.#open(mode, 'environment'), mode, 'environment');
+    });
+  }
+
+  /** A running capture for a viewer who is being admitted. `onReauthorize` hears that Android asks. */
+  async ensure(onReauthorize: (pending: boolean) => void): Promise<MediaStream> {
+    if (this.#inFlight) {
+      try {
+        return await this.#inFlight;
+      } catch (error) {
+        // After a refused switch the old source still runs.
+        if (!this.#isTrackLive()) throw error;
+      }
+    }
+    const isDead = await this.#isDead();
+    if (!isDead && this.#stream) {
+      const stream = this.#stream;
+      await this.pause.setIdle(false);
+      return stream;
+    }
+    if (this.#inFlight) return this.#inFlight;
+
+    const asksAgain = this.#hasHadStream && this.mode === 'screen';
+    if (asksAgain) onReauthorize(true);
+    try {
+      const stream = await this.acquire();
+      console.log('[HOST] capture écran ré-acquise (reconnexion)');
+      return stream;
+    } finally {
+      if (asksAgain) onReauthorize(false);
+    }
+  }
+
+  onAppBackground(): void {
+    if (this.#inFlight) this.#isCoveredByQuestion = true;
+  }
+
+  onAppForeground(hasViewers: boolean): void {
+    // Asking again as the question closes would keep a user who says no from ever reaching Stop.
+    const wasCovered = this.#isCoveredByQuestion;
+    this.#isCoveredByQuestion = false;
+    if (wasCovered || !hasViewers || this.#inFlight || this.#isTrackLive()) return;
+    this.acquire().then(
+      () => console.log('[HOST] capture ré-acquise + rebranchée sur les viewers (retour app)'),
+      (error) => console.warn('[HOST] ré-acquisition capture (retour app) échouée:', error),
+    );
+  }
+
+  /** No more picture or sound leaves the phone. */
+  halt(): void {
+    if (this.#stream) stopCaptureStream(this.#stream);
+    void ZqrAudio.stopCapture();
+  }
+
+  /** Frees what `halt` stopped, once no peer holds it any more. */
+  release(): void {
+    this.#drop();
+    void ScreenRecord.cancelResumeNotification();
+  }
+
+  #fly(acquisition: () => Promise<MediaStream>): Promise<MediaStream> {
+    this.#inFlight = acquisition().finally(() => {
+      this.#inFlight = null;
+    });
+    return this.#inFlight;
+  }
+
+  async #open(mode: ShareMode, facing: CameraFacing): Promise<MediaStream> {
+    if (this.#owner.life.aborted) throw new HostStartAbandoned();
+    const stream = await (mode === 'screen' ? captureScreen() : captureCamera(facing));
+    if (!stream) throw new CameraPermissionDeniedError();
+    return stream;
+  }
+
+  async #adopt(stream: MediaStream, mode: ShareMode, facing: CameraFacing): Promise<MediaStream> {
+    const { life, attach } = this.#owner;
+    if (life.aborted) {
+      releaseCaptureStream(stream);
+      throw new HostStartAbandoned();
+    }
+    const previous = this.#stream;
+    this.#stream = stream;
+    this.mode = mode;
+    this.facing = facing;
+    this.#hasEnded = false;
+    this.#hasHadStream = true;
+    this.track?.addEventListener('ended', () => this.#onEnded(stream));
+    void ScreenRecord.cancelResumeNotification();
+
+    await attach(stream).catch((error) => {
+      console.warn('[HOST] bascule de source : rebranchement partiel:', error);
+    });
+    if (previous) releaseCaptureStream(previous);
+    if (life.aborted) throw new HostStartAbandoned();
+    void this.pause.captureReplaced();
+    return stream;
+  }
+
+  #onEnded(stream: MediaStream): void {
+    if (stream !== this.#stream || this.#owner.life.aborted) return;
+    this.#hasEnded = true;
+    console.log('[HOST] capture écran morte (track ended) — ré-acquisition au retour app');
+    void ScreenRecord.showResumeNotification();
+  }
+
+  #drop(): void {
+    const stream = this.#stream;
+    this.#stream = null;
+    if (stream) releaseCaptureStream(stream);
+  }
+
+  #isTrackLive(): boolean {
+    return !this.#hasEnded && this.track?.readyState === 'live';
+  }
+
+  async #isDead(): Promise<boolean> {
+    const nativeAlive = this.mode === 'screen' ? await ScreenRecord.isHostCaptureAlive() : null;
+    return nativeAlive === false || !this.#isTrackLive();
+  }
+}
+
+function stopCaptureStream(stream: MediaStream): void {
+  for (const track of stream.getTracks()) track.stop();
+}
+
+function releaseCaptureStream(stream: MediaStream): void {
+  try {
+    stopCaptureStream(stream);
+    freeStream(stream);
+  } catch (error) {
+    console.warn('[HOST] libération de la capture impossible:', error);
+  }
+}

@@ -1,0 +1,110 @@
+// The conversation between the phone's user and the viewers. A message shows over other apps where the
+// phone can do that; otherwise as a banner in the app, and as a notification to answer from outside it.
+import { translate } from '#/i18n/i18n';
+import { isAppActive } from '#/platform/device/appState';
+import { ChatNotifications } from '#/platform/notifications/ChatNotifications';
+import {
+  createQuietChannel,
+  onNoticeReply,
+  postNotice,
+  withdrawNotice,
+} from '#/platform/notifications/notifications';
+import { showDialog } from '#/ui/dialogs/dialogs';
+import type { RunContext } from '../controller/RunContext';
+import { nextChatBanner } from './bannerText';
+
+const CHAT_CHANNEL_ID = 'zqr-chat';
+const LINES_KEPT = 200;
+
+export class HostChat {
+  readonly #run: RunContext;
+  readonly #notices = new Set<string>();
+
+  constructor(run: RunContext) {
+    this.#run = run;
+    run.host.onChatMessage((viewerId, text) => void this.#receive(viewerId, text));
+    ChatNotifications.setup();
+    void this.#offerOverlay();
+
+    const replies = ChatNotifications.addReplyListener((text) => this.send(text));
+    const stopListening = onNoticeReply((text, noticeId) => {
+      this.send(text);
+      this.#withdraw(noticeId);
+    });
+    run.life.addEventListener('abort', () => {
+      replies.remove();
+      stopListening();
+      ChatNotifications.dismissAll();
+      for (const id of [...this.#notices]) this.#withdraw(id);
+    });
+  }
+
+  async open(): Promise<void> {
+    if (await ChatNotifications.openComposer()) return;
+    if (await ChatNotifications.needsOverlayPermission()) {
+      ChatNotifications.requestOverlayPermission();
+    } else {
+      this.#run.publish({ isChatOpen: true, chatBanner: null });
+    }
+  }
+
+  send(typed: string): void {
+    const text = typed.trim();
+    if (!text) return;
+    this.#run.host.sendChat(text);
+    this.#note(null, text);
+  }
+
+  async #offerOverlay(): Promise<void> {
+    if (!(await ChatNotifications.needsOverlayPermission())) return;
+    showDialog({
+      title: translate('chat.overlayPermTitle'),
+      message: translate('chat.overlayPermBody'),
+      buttons: [
+        { label: translate('chat.overlayPermLater'), style: 'cancel' },
+        {
+          label: translate('chat.overlayPermAllow'),
+          onPress: ChatNotifications.requestOverlayPermission,
+        },
+      ],
+      until: this.#run.life,
+    });
+  }
+
+  async #receive(viewerId: string, text: string): Promise<void> {
+    const { host, life, values, publish } = this.#run;
+    if (life.aborted) return;
+    const sender = host.viewerLabel(viewerId) || translate('chat.sender');
+    this.#note(sender, text);
+    if ((await ChatNotifications.notify(sender, text)) || life.aborted) return;
+    if (!values().isChatOpen) {
+      publish({ chatBanner: nextChatBanner(values().chatBanner, sender, text) });
+    }
+    if (isAppActive()) return;
+    await this.#post(sender, text).catch((error) => console.warn('[HOST] chat notice:', error));
+  }
+
+  async #post(sender: string, text: string): Promise<void> {
+    await createQuietChannel({ id: CHAT_CHANNEL_ID, name: translate('chat.title'), popsUp: true });
+    const id = await postNotice({
+      channelId: CHAT_CHANNEL_ID,
+      title: sender,
+      body: text,
+      data: { type: 'chat' },
+      reply: { button: translate('chat.send'), placeholder: translate('chat.placeholder') },
+    });
+    if (this.#run.life.aborted) this.#withdraw(id);
+    else this.#notices.add(id);
+  }
+
+  #withdraw(noticeId: string): void {
+    this.#notices.delete(noticeId);
+    withdrawNotice(noticeId).catch(() => undefined);
+  }
+
+  #note(sender: string | null, text: string): void {
+    const { chatLines } = this.#run.values();
+    const line = { id: (chatLines.at(-1)?.id ?? 0) + 1, sender, text };
+    this.#run.publish({ chatLines: [...chatLines, line].slice(-LINES_KEPT) });
+  }
+}

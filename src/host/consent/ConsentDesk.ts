@@ -1,0 +1,108 @@
+// The viewers who wait for the user's yes or no: listed for the prompt, announced when the app is not
+// in front, and each answer reported to the service.
+import { ApiError } from '#/api/ApiError';
+import { apiFetch } from '#/api/apiClient';
+import { fetchPublicBranding } from '#/api/organizations';
+import { isAppActive } from '#/platform/device/appState';
+import { stationFetch } from '#/station/stationApi';
+import { isClientStationMode } from '#/station/stationStore';
+import type { RunContext } from '../controller/RunContext';
+import type { ConsentRequest, ConsentResolution } from '../HostSlots';
+import { dismissConsentNotification, presentConsentNotification } from './consentNotification';
+
+/** For this long after a prompt has gone, a tap on what lay beneath it was meant for the prompt. */
+const CONSENT_TAP_GUARD_MS = 3000;
+
+let lastSeq = 0;
+
+export class ConsentDesk {
+  readonly #run: RunContext;
+  readonly #clientId: string;
+  /** By viewer; a notice may still be on its way when its wait ends. */
+  readonly #notices = new Map<string, Promise<string | null>>();
+  #resolvedAt = Number.NEGATIVE_INFINITY;
+
+  constructor(run: RunContext, clientId: string) {
+    this.#run = run;
+    this.#clientId = clientId;
+    run.host.onConsentRequest((request) => this.#onRequest(request));
+    run.host.onConsentResolved((resolution) => this.#onResolved(resolution));
+    run.life.addEventListener('abort', () => {
+      for (const viewerId of [...this.#notices.keys()]) this.#withdraw(viewerId);
+      run.publish({ pendingConsents: [] });
+    });
+  }
+
+  accept(viewerId: string): void {
+    void this.#run.host.acceptConsent(viewerId);
+  }
+
+  decline(viewerId: string): void {
+    this.#run.host.declineConsent(viewerId, 'declined');
+  }
+
+  holdsTaps(): boolean {
+    const since = Date.now() - this.#resolvedAt;
+    const isFresh = since >= 0 && since < CONSENT_TAP_GUARD_MS;
+    return isFresh || this.#run.values().pendingConsents.length > 0;
+  }
+
+  #onRequest({ viewerId, requesterEmail, brandingOrgId, timeoutMs }: ConsentRequest): void {
+    const { life, values, publish } = this.#run;
+    const waiting = values().pendingConsents;
+    if (life.aborted || waiting.some((one) => one.viewerId === viewerId)) return;
+    lastSeq += 1;
+    const entry = { seq: lastSeq, viewerId, requesterEmail, expiresAt: Date.now() + timeoutMs };
+    publish({ pendingConsents: [...waiting, entry] });
+    if (brandingOrgId) void this.#brand(entry.seq, brandingOrgId);
+    if (!isAppActive()) {
+      this.#notices.set(viewerId, presentConsentNotification(viewerId, requesterEmail));
+    }
+  }
+
+  async #brand(seq: number, orgId: string): Promise<void> {
+    const branding = await fetchPublicBranding(orgId);
+    if (!branding) return;
+    const { pendingConsents } = this.#run.values();
+    this.#run.publish({
+      pendingConsents: pendingConsents.map((one) => (one.seq === seq ? { ...one, branding } : one)),
+    });
+  }
+
+  #onResolved({ viewerId, accepted, reason, requesterEmail }: ConsentResolution): void {
+    const { pendingConsents } = this.#run.values();
+    const others = pendingConsents.filter((one) => one.viewerId !== viewerId);
+    if (others.length < pendingConsents.length) this.#resolvedAt = Date.now();
+    this.#run.publish({ pendingConsents: others });
+    this.#withdraw(viewerId);
+    // The server's own ending of a wait is nobody's decision.
+    if (reason === 'terminated') return;
+    const machineClientId = this.#clientId;
+    void recordConsentDecision({ accepted, viewerId, requesterEmail, machineClientId, reason });
+  }
+
+  #withdraw(viewerId: string): void {
+    void this.#notices.get(viewerId)?.then(dismissConsentNotification);
+    this.#notices.delete(viewerId);
+  }
+}
+
+type ConsentDecision = ConsentResolution & { machineClientId: string };
+
+/** Never fails: the decision stands whatever the service answers. */
+async function recordConsentDecision(decision: ConsentDecision): Promise<void> {
+  const path = '/sessions/consent';
+  const request = { method: 'POST', body: JSON.stringify(decision) };
+  const unrecorded = (status: number) =>
+    console.debug(`[consent] audit non enregistré (${status})`);
+  try {
+    if (isClientStationMode()) {
+      const { ok, status } = await stationFetch(path, request);
+      if (!ok) unrecorded(status);
+    } else {
+      await apiFetch(path, request);
+    }
+  } catch (error) {
+    unrecorded(error instanceof ApiError ? error.status : 0);
+  }
+}

@@ -1,0 +1,120 @@
+// This phone as a host, across its sharing runs: the values that the screens show, and the commands
+// that they give. It is all that the app loads of the host until somebody starts sharing.
+import { Store } from '#/common/Store';
+import { translate } from '#/i18n/i18n';
+import { RemoteControl } from '#/platform/input/RemoteControl';
+import { ScreenPrivacy } from '#/platform/window/ScreenPrivacy';
+import { showDialog } from '#/ui/dialogs/dialogs';
+import { safeErrorMessage } from '../capture/captureFailures';
+import { setupConsentNotificationResponseListener } from '../consent/consentNotification';
+import { askCaptureHint } from '../fullScreenCaptureHint';
+import type { HostSettings } from './hostIdentity';
+import type { ShareMode } from './hostState';
+import { AT_REST, DEFAULT_SHARE_MODE, type HostCommands, type HostValues } from './hostState';
+import type { SharingRun } from './SharingRun';
+
+export class HostController {
+  readonly values = new Store<HostValues>(AT_REST);
+  #settings: HostSettings;
+  /** Ends when the start that has no run yet is overtaken. */
+  #intent = new AbortController();
+  #run: SharingRun | null = null;
+
+  constructor(settings: HostSettings) {
+    this.#settings = settings;
+  }
+
+  readonly commands: HostCommands = {
+    start: (deviceName, mode = DEFAULT_SHARE_MODE) => this.#start(deviceName, mode),
+    stop: async () => {
+      this.#giveUpIntent();
+      await this.#run?.stop();
+    },
+    switchShareMode: (mode) => this.#run?.switchShareMode(mode),
+    switchCamera: () => void this.#run?.parts?.source.switchCamera(),
+    toggleTorch: () => this.#run?.parts?.source.toggleTorch(),
+    acceptConsent: (viewerId) => this.#run?.parts?.consents.accept(viewerId),
+    declineConsent: (viewerId) => this.#run?.parts?.consents.decline(viewerId),
+    sendClipboardToPc: () => void this.#run?.parts?.clipboard.send(),
+    openChat: () => void this.#run?.parts?.chat.open(),
+    sendChat: (text) => this.#run?.parts?.chat.send(text),
+    closeChat: () => this.#publish({ isChatOpen: false }),
+    dismissChatBanner: () => this.#publish({ chatBanner: null }),
+    dismissSafetyCode: (viewerId) => {
+      const { hostSafetyCodes } = this.values.get();
+      this.#publish({
+        hostSafetyCodes: hostSafetyCodes.filter((one) => one.viewerId !== viewerId),
+      });
+    },
+  };
+
+  /** For as long as its owner lives. What it gives ends the run at once, unannounced. */
+  open(): () => void {
+    // A run that ended with the app's process could not give these back.
+    void RemoteControl.restorePreviousIme();
+    void ScreenPrivacy.restoreIfNeeded();
+
+    const life = new AbortController();
+    const stopListening = setupConsentNotificationResponseListener((viewerId) => {
+      if (this.values.get().pendingConsents.some((one) => one.viewerId === viewerId)) return;
+      showDialog({
+        title: translate('host.consentNotification.expiredTitle'),
+        message: translate('host.consentNotification.expiredBody'),
+        until: life.signal,
+      });
+    });
+    return () => {
+      life.abort();
+      stopListening();
+      this.#giveUpIntent();
+      this.#run?.end();
+    };
+  }
+
+  follow(settings: HostSettings): void {
+    this.#settings = settings;
+    this.#run?.followSettings();
+  }
+
+  async #start(deviceName: string | undefined, shareMode: ShareMode): Promise<void> {
+    if (this.#run?.hasHost) return;
+    this.#intent.abort();
+    this.#intent = new AbortController();
+    const intent = this.#intent.signal;
+    if (shareMode === 'screen' && !(await askCaptureHint(intent))) return;
+    if (intent.aborted || this.#run?.hasHost) return;
+
+    this.#run?.end();
+    const { clientId } = this.values.get();
+    this.values.set({ ...AT_REST, status: 'starting', clientId, shareMode });
+    // The run belongs to whoever is signed in now, not to whoever is when its code has loaded.
+    const startedWith = this.#settings;
+    const code = await import('./SharingRun').catch((error: unknown) => {
+      console.warn('[HOST] start failed:', error);
+      if (!intent.aborted) this.#publish({ status: 'error', error: safeErrorMessage(error) });
+    });
+    if (!code || intent.aborted) return;
+
+    this.#run = new code.SharingRun({
+      startedWith,
+      deviceName,
+      shareMode,
+      settings: () => this.#settings,
+      values: this.values.get,
+      publish: (changes) => this.#publish(changes),
+      onEnded: () => {
+        this.#run = null;
+      },
+    });
+    await this.#run.start();
+  }
+
+  #giveUpIntent(): void {
+    this.#intent.abort();
+    if (!this.#run && this.values.get().status === 'starting') this.#publish({ status: 'idle' });
+  }
+
+  #publish(changes: Partial<HostValues>): void {
+    this.values.set({ ...this.values.get(), ...changes });
+  }
+}

@@ -1,0 +1,126 @@
+// Everything that hangs on a run's engine: put together when the engine is made, taken apart with it.
+import { base64ToBytes } from '#/common/base64';
+import { Timer } from '#/common/Timer';
+import { ScreenRecord } from '#/platform/capture/ScreenRecord';
+import { isAppActive, onAppActiveChange } from '#/platform/device/appState';
+import { RemoteControl } from '#/platform/input/RemoteControl';
+import { ZqrAudio } from '#/platform/sound/ZqrAudio';
+import { ScreenPrivacy } from '#/platform/window/ScreenPrivacy';
+import { WatermarkOverlay } from '#/platform/window/WatermarkOverlay';
+import { CaptureSlot } from '../capture/CaptureSlot';
+import { SourceControls } from '../capture/SourceControls';
+import { HostChat } from '../chat/HostChat';
+import { ConsentDesk } from '../consent/ConsentDesk';
+import { startControlStateWatcher } from '../input/controlStateWatcher';
+import { controllingViewerCount, ImeAutoSwitch } from '../input/ImeAutoSwitch';
+import { startScreenSizeWatcher } from '../input/screenSizeWatcher';
+import { getAutoAcceptRestriction } from '../link/hostAccount';
+import { answerRequests, HostClipboard } from './answerRequests';
+import { followViewers } from './followViewers';
+import type { HostSettings } from './hostIdentity';
+import type { ShareMode } from './hostState';
+import type { RunContext } from './RunContext';
+
+const ADAPTATION_TICK_MS = 2000;
+
+type Given = { clientId: string; shareMode: ShareMode; settings: () => HostSettings };
+type Watcher = { heartbeat(now: number): void; stop(): void };
+
+export class RunParts {
+  readonly run: RunContext;
+  readonly slot: CaptureSlot;
+  readonly source: SourceControls;
+  readonly consents: ConsentDesk;
+  readonly chat: HostChat;
+  readonly clipboard: HostClipboard;
+  readonly #settings: () => HostSettings;
+  readonly #keyboard: ImeAutoSwitch;
+  readonly #watchers: Watcher[] = [];
+  readonly #undo: (() => void)[] = [];
+
+  constructor(run: RunContext, { clientId, shareMode, settings }: Given) {
+    const { host, life, publish } = run;
+    const isGuest = settings().guest !== undefined;
+    this.run = run;
+    this.#settings = settings;
+
+    host.setGuestMode(isGuest);
+    host.setAutoAcceptProvider(() => settings().autoAccept);
+    host.setAutoAcceptRestrictionProvider(getAutoAcceptRestriction);
+    this.consents = new ConsentDesk(run, clientId);
+
+    this.slot = new CaptureSlot(shareMode, {
+      life,
+      attach: (stream) => host.refreshVideoTrack(stream),
+    });
+    this.source = new SourceControls(run, this.slot);
+    host.onEnsureStream(({ onReauthorize }) => this.slot.ensure(onReauthorize));
+    host.onCaptureIdle((idle) => void this.slot.pause.setIdle(idle));
+    const sound = ZqrAudio.addPacketListener((text) => host.sendAudioPacket(base64ToBytes(text)));
+    const adaptation = new Timer();
+    adaptation.repeat(ADAPTATION_TICK_MS, () => void host.runAdaptationTick());
+    this.#undo.push(
+      () => sound?.remove(),
+      () => adaptation.stop(),
+    );
+
+    this.#keyboard = new ImeAutoSwitch((imeAutoSwitchFailed) => publish({ imeAutoSwitchFailed }));
+    this.chat = new HostChat(run);
+    this.clipboard = new HostClipboard(run);
+    followViewers(run, { isGuest, onChange: () => this.followKeyboard() });
+    answerRequests(run, this.source.torch);
+    this.#watchPhone();
+  }
+
+  heartbeat(now: number): void {
+    for (const watcher of this.#watchers) watcher.heartbeat(now);
+  }
+
+  followKeyboard(): void {
+    const { viewerCount, viewOnlyCount } = this.run.values();
+    this.#keyboard.follow({
+      autoSwitchEnabled: this.#settings().imeAutoSwitch,
+      controllingViewers: controllingViewerCount(viewerCount, viewOnlyCount),
+    });
+  }
+
+  /** Closes the engine, and gives the phone back as it was found. */
+  end(): void {
+    this.run.host.disconnect();
+    this.slot.release();
+    for (const undo of this.#undo) undo();
+    for (const watcher of this.#watchers) watcher.stop();
+    this.#keyboard.reset();
+    void ScreenRecord.setSpeakerphoneOn(false);
+    void ScreenPrivacy.setMasked(false);
+    void WatermarkOverlay.clear();
+  }
+
+  /** The screen's size, whether it can be controlled, and whether the app is in front. */
+  #watchPhone(): void {
+    const { host } = this.run;
+    const control = RemoteControl.isAvailable
+      ? startControlStateWatcher({
+          probe: RemoteControl.isServiceConnected,
+          publish: (available) => host.sendControlState(available),
+        })
+      : null;
+    if (control) this.#watchers.push(control);
+    this.#watchers.push(
+      startScreenSizeWatcher((width, height) => host.sendScreenInfo(width, height)),
+    );
+
+    if (!isAppActive()) host.onAppBackground();
+    const stopWatching = onAppActiveChange((active) => {
+      if (active) {
+        host.onAppForeground();
+        void control?.check();
+        this.slot.onAppForeground(host.viewerCount() > 0);
+      } else {
+        host.onAppBackground();
+        this.slot.onAppBackground();
+      }
+    });
+    this.#undo.push(stopWatching);
+  }
+}

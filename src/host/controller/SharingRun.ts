@@ -1,0 +1,244 @@
+// One sharing run, from the first question to the user until nothing of it is left. Its start is four
+// stretches, before each of which it may find that it has been overtaken.
+import { getApiToken } from '#/api/apiClient';
+import { translate } from '#/i18n/i18n';
+import { keepScreenOn } from '#/platform/capture/keepScreenOn';
+import { ScreenRecord } from '#/platform/capture/ScreenRecord';
+import { isAppActive } from '#/platform/device/appState';
+import { apiLevel } from '#/platform/device/deviceFacts';
+import { askNotificationPermission } from '#/platform/notifications/notifications';
+import { isClientStationMode } from '#/station/stationStore';
+import {
+  isCameraPermissionDenied,
+  isScreenCaptureDenied,
+  safeErrorMessage,
+} from '../capture/captureFailures';
+import { askForHostAudio } from '../capture/hostAudio';
+import { sessionEventNotifier } from '../events/SessionEventNotifier';
+import { startHostHeartbeat } from '../link/heartbeat';
+import { bindHostAccount, type HostAccountBinding, hostAccountDecision } from '../link/hostAccount';
+import { type HostSignalingState, statutAffiche } from '../link/hostStatus';
+import { MultiViewerMobileHost } from '../MultiViewerMobileHost';
+import { type HostSettings, hostIdentity } from './hostIdentity';
+import type { ShareMode } from './hostState';
+import { type HostValues, NOBODY_IN } from './hostState';
+import { HostStartAbandoned } from './RunContext';
+import { RunParts } from './RunParts';
+
+const FIRST_LEVEL_ASKING_FOR_NOTIFICATIONS = 33;
+/** A farewell to the viewers that takes longer than this is given up. */
+const STOP_LIMIT_MS = 2000;
+
+type RunOrder = {
+  startedWith: HostSettings;
+  deviceName: string | undefined;
+  shareMode: ShareMode;
+  settings: () => HostSettings;
+  values: () => HostValues;
+  publish: (changes: Partial<HostValues>) => void;
+  onEnded: () => void;
+};
+
+export class SharingRun {
+  readonly #order: RunOrder;
+  readonly #binding: HostAccountBinding;
+  readonly #life = new AbortController();
+  readonly #stopHeartbeat: () => void;
+  readonly #ended: Promise<void>;
+  #tellEnded = () => {};
+  #phase: 'starting' | 'running' | 'stopping' | 'ending' | 'ended' = 'starting';
+  #stopBeganAt = 0;
+  #parts: RunParts | null = null;
+  #signaling: HostSignalingState = 'reconnecting';
+  #hasViewer = false;
+
+  constructor(order: RunOrder) {
+    this.#order = order;
+    const { guest, stationMode, accessToken } = order.startedWith;
+    this.#binding = bindHostAccount({ guest: guest !== undefined, stationMode, accessToken });
+    this.#ended = new Promise((resolve) => {
+      this.#tellEnded = resolve;
+    });
+    sessionEventNotifier.beginSession();
+    this.#stopHeartbeat = startHostHeartbeat([
+      (now) => this.#parts?.heartbeat(now),
+      (now) => this.#parts?.run.host.heartbeat(now),
+      (now) => this.#check(now),
+    ]);
+  }
+
+  get hasHost(): boolean {
+    return this.#parts !== null;
+  }
+
+  /** For the user's commands: there while the run has a host and doesn't stop. */
+  get parts(): RunParts | null {
+    return this.#life.signal.aborted ? null : this.#parts;
+  }
+
+  /** Never fails: how it went is published. */
+  async start(): Promise<void> {
+    const { startedWith, deviceName } = this.#order;
+    const identity = hostIdentity(startedWith, deviceName);
+    try {
+      this.#checkpoint();
+      await this.#askPermissions();
+
+      this.#checkpoint();
+      const [clientId, iceServers] = await Promise.all([
+        identity.clientId(),
+        identity.iceServers(),
+      ]);
+
+      this.#checkpoint();
+      this.#publish({ clientId });
+      const parts = this.#assemble(new MultiViewerMobileHost(clientId, iceServers), clientId);
+      await Promise.all([parts.slot.acquire(), identity.connect(parts.run.host)]);
+
+      this.#checkpoint();
+      void keepScreenOn(true);
+      parts.source.announce();
+      identity.settle(parts.run, clientId);
+      this.#phase = 'running';
+      this.#publishStatus();
+    } catch (failure) {
+      this.#giveUp(failure);
+    }
+  }
+
+  /** Tells the viewers, then ends. Picture, sound and control end at once. */
+  stop(): Promise<void> {
+    if (this.#life.signal.aborted) return this.#ended;
+    const parts = this.#parts;
+    if (!parts) {
+      this.end();
+      return this.#ended;
+    }
+    this.#phase = 'stopping';
+    this.#stopBeganAt = Date.now();
+    this.#cutOff();
+    parts.run.host
+      .stopSharing()
+      .catch((error) => console.warn('[HOST] annonce de fin de partage impossible:', error))
+      .finally(() => this.end());
+    // In the background nothing but the native heartbeat would ever end that wait.
+    if (!isAppActive() && !ScreenRecord.isAvailable) this.end();
+    return this.#ended;
+  }
+
+  /** Ends without a word to the viewers. `outcome` is what the screens are told besides. */
+  end(outcome: Partial<HostValues> = {}): void {
+    if (this.#phase === 'ending' || this.#phase === 'ended') return;
+    this.#phase = 'ending';
+    this.#cutOff();
+    this.#parts?.end();
+    this.#stopHeartbeat();
+    void keepScreenOn(false);
+    void sessionEventNotifier.clear();
+    this.#phase = 'ended';
+    this.#order.onEnded();
+    this.#order.publish({ ...NOBODY_IN, ...outcome });
+    this.#tellEnded();
+  }
+
+  followSettings(): void {
+    this.#stopUnlessOwned(this.#order.settings());
+    this.parts?.followKeyboard();
+  }
+
+  switchShareMode(mode: ShareMode): void {
+    const parts = this.#phase === 'running' ? this.#parts : null;
+    if (parts?.consents.holdsTaps()) {
+      console.log('[HOST] bascule de source écartée (appui destiné à la demande de connexion)');
+    } else {
+      void parts?.source.switchShareMode(mode);
+    }
+  }
+
+  #checkpoint(): void {
+    if (this.#isOvertaken()) throw new HostStartAbandoned();
+  }
+
+  #isOvertaken(): boolean {
+    return this.#life.signal.aborted || hostAccountDecision(this.#binding, signedIn()) === 'stop';
+  }
+
+  /** The run goes on whatever the user answers. */
+  async #askPermissions(): Promise<void> {
+    if ((apiLevel ?? 0) >= FIRST_LEVEL_ASKING_FOR_NOTIFICATIONS) {
+      await askNotificationPermission().catch(() => undefined);
+    }
+    if (this.#order.shareMode === 'screen' && !this.#isOvertaken()) await askForHostAudio();
+  }
+
+  #assemble(host: MultiViewerMobileHost, clientId: string): RunParts {
+    const { values, settings, shareMode } = this.#order;
+    host.onSignalingStateChange((state) => {
+      this.#signaling = state;
+      this.#publishStatus();
+    });
+    host.onStateChange(({ status }) => {
+      this.#hasViewer = status === 'connected';
+      this.#publishStatus();
+    });
+    host.onHostIdRefusedChange((hostIdRefused) => this.#publish({ hostIdRefused }));
+    const run = { host, life: this.#life.signal, values, publish: this.#publish };
+    this.#parts = new RunParts(run, { clientId, shareMode, settings });
+    return this.#parts;
+  }
+
+  #giveUp(failure: unknown): void {
+    if (this.#isOvertaken()) {
+      console.log('[HOST] partage arrêté pendant son démarrage');
+      void this.stop();
+      return;
+    }
+    console.warn('[HOST] start failed:', failure);
+    if (isCameraPermissionDenied(failure)) {
+      this.end({ status: 'error', error: translate('camera.permissionDenied') });
+    } else if (isScreenCaptureDenied(failure)) {
+      this.end({ captureDeclined: true });
+    } else {
+      this.end({ status: 'error', error: safeErrorMessage(failure) });
+    }
+  }
+
+  #cutOff(): void {
+    this.#life.abort();
+    sessionEventNotifier.endSession();
+    this.#parts?.slot.halt();
+  }
+
+  /** What timers and screens may miss in the background. */
+  #check(now: number): void {
+    if (this.#phase !== 'stopping') {
+      this.#stopUnlessOwned(signedIn());
+    } else if (now - this.#stopBeganAt >= STOP_LIMIT_MS) {
+      console.warn('[HOST] annonce de fin de partage bloquée — démontage sans elle');
+      this.end();
+    }
+  }
+
+  #stopUnlessOwned(session: ReturnType<typeof signedIn>): void {
+    if (this.#life.signal.aborted || hostAccountDecision(this.#binding, session) === 'keep') return;
+    console.log('[HOST] la session du compte qui partage a pris fin — arrêt du partage');
+    void this.stop();
+  }
+
+  #publishStatus(): void {
+    const phase = this.#phase;
+    if (phase !== 'starting' && phase !== 'running') return;
+    const isShown = phase === 'running' || this.#hasViewer;
+    this.#publish({
+      status: isShown ? statutAffiche(this.#hasViewer, this.#signaling) : 'starting',
+    });
+  }
+
+  readonly #publish = (changes: Partial<HostValues>): void => {
+    if (this.#phase !== 'ended') this.#order.publish(changes);
+  };
+}
+
+function signedIn() {
+  return { accessToken: getApiToken(), stationMode: isClientStationMode() };
+}

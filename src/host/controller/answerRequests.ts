@@ -1,0 +1,75 @@
+// What the phone does when a viewer asks. From the moment of Stop it does nothing for anybody.
+import { getStringAsync } from 'expo-clipboard';
+import { Timer } from '#/common/Timer';
+import { copyText } from '#/platform/input/clipboard';
+import { WatermarkOverlay } from '#/platform/window/WatermarkOverlay';
+import type { Torch } from '../capture/Torch';
+import { performAndroidAction, performGesture } from '../input/performInput';
+import { maskScreen } from '../peers/blackScreen';
+import { TelemetryDesk } from '../report/TelemetryDesk';
+import type { RunContext } from './RunContext';
+
+const NO_SCRIPTS = 'Exécution de script non supportée sur un hôte Android.';
+const RECEIVED_SHOWS_MS = 2000;
+
+// A new run is no way round the spacing of reports.
+const telemetry = new TelemetryDesk();
+
+export function answerRequests({ host, life }: RunContext, torch: Torch): void {
+  const whileSharing =
+    <Values extends unknown[]>(act: (...values: Values) => unknown) =>
+    (...values: Values): void => {
+      if (!life.aborted) act(...values);
+    };
+
+  host.onGesture(whileSharing(performGesture));
+  host.onAndroidAction(whileSharing(performAndroidAction));
+  host.onTorch(whileSharing((on) => torch.set(on)));
+  host.onWatermarkChanged(whileSharing((identity) => WatermarkOverlay.setIdentity(identity)));
+  host.onBlackScreen(
+    whileSharing(async (asked) => {
+      const { on, error } = await maskScreen(asked);
+      host.sendBlackScreen(on, error);
+    }),
+  );
+  host.onCollectTelemetry(
+    whileSharing((viewerId, requestId) =>
+      telemetry.serve((report, error) =>
+        host.sendTelemetryResult(viewerId, requestId, report, error),
+      ),
+    ),
+  );
+  host.onRunScript((viewerId, requestId) => {
+    host.sendRunScriptResult(viewerId, requestId, -1, '', '', NO_SCRIPTS);
+  });
+}
+
+/** The phone's clipboard: viewers write to it, and only the phone's user sends it to them. */
+export class HostClipboard {
+  readonly #run: RunContext;
+  readonly #shown = new Timer();
+
+  constructor(run: RunContext) {
+    this.#run = run;
+    run.host.onClipboardMessage((text) => void this.#receive(text));
+    run.life.addEventListener('abort', () => this.#shown.stop());
+  }
+
+  async send(): Promise<void> {
+    try {
+      const text = await getStringAsync();
+      if (text && !this.#run.life.aborted) this.#run.host.sendClipboard(text);
+    } catch (error) {
+      console.warn('[Clipboard] lecture échouée:', error);
+    }
+  }
+
+  async #receive(text: string): Promise<void> {
+    const { life, publish } = this.#run;
+    if (life.aborted) return;
+    if (!(await copyText(text))) return console.warn('[Clipboard] écriture échouée');
+    if (life.aborted) return;
+    publish({ clipboardReceived: true });
+    this.#shown.start(RECEIVED_SHOWS_MS, () => publish({ clipboardReceived: false }));
+  }
+}

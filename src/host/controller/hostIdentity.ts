@@ -1,0 +1,88 @@
+// In whose name a run hosts: a guest session's, or this device's own, under an account or as a station.
+import { errorForLog } from '#/api/ApiError';
+import { getStableClientId, isClientIdProvisional } from '#/api/clientId';
+import { fetchGuestTurnIceServers, type GuestSession } from '#/api/guests';
+import { isRegisteredToAnotherAccount } from '#/api/machines';
+import { IS_TABLET } from '#/build/deviceClass';
+import { API_URL, SIGNALING_URL } from '#/build/endpoints';
+import { Timer } from '#/common/Timer';
+import type { IceServer } from '#/platform/webrtc/peerTypes';
+import {
+  fetchTurnIceServers,
+  fetchTurnIceServersStrict,
+  TURN_REFRESH_INTERVAL_MS,
+} from '#/webrtc/peer/iceServers';
+import { getHostAccessToken, jetonSignalingHote, registerHostDevice } from '../link/hostAccount';
+import { HOST_AGENT, HOST_CAPS } from '../link/hostAgent';
+import type { MultiViewerMobileHost } from '../MultiViewerMobileHost';
+import type { RunContext } from './RunContext';
+
+export type GuestHosting = Pick<GuestSession, 'clientId' | 'hostToken'>;
+
+export type HostSettings = {
+  /** The account's; null on a client station, which speaks for itself. */
+  accessToken: string | null;
+  stationMode: boolean;
+  guest: GuestHosting | undefined;
+  autoAccept: boolean;
+  imeAutoSwitch: boolean;
+};
+
+export type HostIdentity = {
+  clientId: () => Promise<string>;
+  /** Never fails. */
+  iceServers: () => Promise<IceServer[]>;
+  connect: (host: MultiViewerMobileHost) => Promise<void>;
+  /** What is left to do once the phone can be reached. */
+  settle: (run: RunContext, clientId: string) => void;
+};
+
+export function hostIdentity(settings: HostSettings, deviceName: string | undefined): HostIdentity {
+  const { guest, accessToken, stationMode } = settings;
+  if (guest) {
+    return {
+      clientId: async () => guest.clientId,
+      iceServers: () => fetchGuestTurnIceServers(guest.hostToken),
+      connect: (host) => host.connect(SIGNALING_URL, guest.hostToken, { staticToken: true }),
+      settle: () => undefined,
+    };
+  }
+  return {
+    clientId: getStableClientId,
+    iceServers: async () =>
+      fetchTurnIceServers(API_URL, stationMode ? await getHostAccessToken() : accessToken),
+    connect: (host) => host.connect(SIGNALING_URL, jetonSignalingHote(accessToken)),
+    settle(run, clientId) {
+      keepRelayFresh(run);
+      // Another ID may be stored, and the account would list this phone twice.
+      if (!isClientIdProvisional()) void register(run, clientId, deviceName?.trim());
+    },
+  };
+}
+
+function keepRelayFresh({ host, life }: RunContext): void {
+  const refresh = async () => {
+    const token = await getHostAccessToken();
+    if (token && !life.aborted) host.setIceServers(await fetchTurnIceServersStrict(API_URL, token));
+  };
+  const timer = new Timer();
+  // After a failure the servers stay as they are.
+  timer.repeat(TURN_REFRESH_INTERVAL_MS, () => void refresh().catch(() => undefined));
+  life.addEventListener('abort', () => timer.stop());
+}
+
+async function register(run: RunContext, clientId: string, name: string | undefined) {
+  try {
+    await registerHostDevice({
+      clientId,
+      platform: 'android',
+      deviceType: IS_TABLET ? 'tablet' : 'phone',
+      ...(name && { name }),
+      agentCaps: [...HOST_CAPS],
+      agent: HOST_AGENT,
+    });
+  } catch (error) {
+    console.warn('[HOST] machine registration failed:', errorForLog(error));
+    if (isRegisteredToAnotherAccount(error)) run.publish({ registeredElsewhere: true });
+  }
+}

@@ -1,0 +1,137 @@
+// What the screens know of this phone as a host, and what they can ask of it.
+import type { PublicBranding } from '#/api/organizations';
+import type { CameraFacing } from '#/platform/capture/media';
+import type { TorchRefusal } from '#/platform/capture/ZqrTorch';
+import type { VideoSource } from '#/webrtc/channels/hidMessages';
+import type { ChatBannerState } from '../chat/bannerText';
+import type { SessionEvent } from '../events/sessionEvents';
+import type { HostStatus } from '../link/hostStatus';
+
+export type ShareMode = VideoSource;
+
+export const DEFAULT_SHARE_MODE: ShareMode = 'screen';
+
+export type WaitingViewer = {
+  /** Tells this request from another of the same viewer. */
+  seq: number;
+  viewerId: string;
+  requesterEmail: string | undefined;
+  /** When it is declined by itself. */
+  expiresAt: number;
+  branding?: PublicBranding;
+};
+
+export type ConnectedViewer = { viewerId: string; label: string | undefined };
+
+export type ShownSafetyCode = {
+  viewerId: string;
+  code: string;
+  requesterEmail: string | undefined;
+};
+
+export type ChatLine = {
+  id: number;
+  /** Null for what the phone's user wrote. */
+  sender: string | null;
+  text: string;
+};
+
+export type HostValues = {
+  status: HostStatus;
+  /** Why the last start failed. */
+  error: string | null;
+  /** The last start ended because the user said no to Android's question. */
+  captureDeclined: boolean;
+  /** The service lists this phone under another account. */
+  registeredElsewhere: boolean;
+  /** The signalling server keeps this ID for another account. */
+  hostIdRefused: boolean;
+  clientId: string | null;
+
+  /** Connected viewers, view-only ones included. */
+  viewerCount: number;
+  viewers: readonly ConnectedViewer[];
+  viewOnlyCount: number;
+  /** Viewers who control the phone, but without its files and clipboard. */
+  restrictedCount: number;
+  /** The organisation that helps a guest. */
+  guestBranding: PublicBranding | null;
+  /** In the order of their arrival. */
+  pendingConsents: readonly WaitingViewer[];
+  hostSafetyCodes: readonly ShownSafetyCode[];
+  sessionEvents: readonly SessionEvent[];
+
+  shareMode: ShareMode;
+  shareModeSwitching: boolean;
+  shareModeError: string | null;
+  cameraFacing: CameraFacing;
+  torchOn: boolean;
+  torchAvailable: boolean;
+  torchError: TorchRefusal | null;
+  rearNoFlash: boolean;
+
+  chatBanner: ChatBannerState | null;
+  chatLines: readonly ChatLine[];
+  isChatOpen: boolean;
+  clipboardReceived: boolean;
+  imeAutoSwitchFailed: boolean;
+};
+
+export type HostCommands = {
+  /** Does nothing while the phone is shared. */
+  start: (deviceName?: string, mode?: ShareMode) => Promise<void>;
+  /** Ends once nothing of the run is left. */
+  stop: () => Promise<void>;
+  switchShareMode: (mode: ShareMode) => void;
+  switchCamera: () => void;
+  toggleTorch: () => void;
+  acceptConsent: (viewerId: string) => void;
+  declineConsent: (viewerId: string) => void;
+  dismissSafetyCode: (viewerId: string) => void;
+  sendClipboardToPc: () => void;
+  openChat: () => void;
+  closeChat: () => void;
+  sendChat: (text: string) => void;
+  dismissChatBanner: () => void;
+};
+
+export type MobileHostState = HostValues & HostCommands;
+
+/** What holds once a run has ended. The rest stays as the run left it, until the next start. */
+export const NOBODY_IN = {
+  status: 'idle',
+  hostIdRefused: false,
+  viewerCount: 0,
+  viewers: [],
+  viewOnlyCount: 0,
+  restrictedCount: 0,
+  guestBranding: null,
+  pendingConsents: [],
+  hostSafetyCodes: [],
+  shareModeSwitching: false,
+  shareModeError: null,
+  chatBanner: null,
+  chatLines: [],
+  isChatOpen: false,
+  clipboardReceived: false,
+  imeAutoSwitchFailed: false,
+} satisfies Partial<HostValues>;
+
+export const AT_REST: HostValues = {
+  ...NOBODY_IN,
+  error: null,
+  captureDeclined: false,
+  registeredElsewhere: false,
+  clientId: null,
+  sessionEvents: [],
+  shareMode: DEFAULT_SHARE_MODE,
+  cameraFacing: 'environment',
+  torchOn: false,
+  torchAvailable: false,
+  torchError: null,
+  rearNoFlash: false,
+};
+
+export function isHostSharing(status: HostStatus): boolean {
+  return status !== 'idle' && status !== 'error';
+}

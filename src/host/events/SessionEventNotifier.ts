@@ -1,0 +1,99 @@
+// Tells the user by a notification when a viewer joins or leaves, and takes those notifications back
+// when the sharing run is over. Nothing here fails: the first trouble is logged, and no later one.
+import { DEVICE_CTX } from '#/build/deviceClass';
+import { translate } from '#/i18n/i18n';
+import {
+  createQuietChannel,
+  postNotice,
+  withdrawNotice,
+} from '#/platform/notifications/notifications';
+import type { QuietChannel } from '#/platform/notifications/notificationTypes';
+import {
+  SESSION_CONNECT_CHANNEL_ID,
+  SESSION_CONNECT_CHANNEL_NAME,
+  SESSION_EVENTS_CHANNEL_ID,
+  SESSION_EVENTS_CHANNEL_NAME,
+} from '#/push/channels';
+import { type SessionEvent, sessionEventModeKey } from './sessionEvents';
+
+const SESSION_EVENT_NOTIFICATION_TYPE = 'sessionEvent';
+
+/** Android may show a notice only after it was withdrawn, so it is withdrawn once more. */
+const LATE_DISMISS_MS = 1500;
+
+const KINDS = {
+  viewerJoined: {
+    title: 'sessionEvents.joinedNotifTitle',
+    channel: { id: SESSION_CONNECT_CHANNEL_ID, name: SESSION_CONNECT_CHANNEL_NAME, popsUp: true },
+  },
+  viewerLeft: {
+    title: 'sessionEvents.leftNotifTitle',
+    channel: { id: SESSION_EVENTS_CHANNEL_ID, name: SESSION_EVENTS_CHANNEL_NAME, popsUp: false },
+  },
+} as const;
+
+export class SessionEventNotifier {
+  #isEnded = false;
+  #hasWarned = false;
+  /** Each gives its notice's ID, or null. */
+  #posts: Promise<string | null>[] = [];
+  readonly #channels = new Map<string, Promise<void>>();
+
+  beginSession(): void {
+    this.#isEnded = false;
+  }
+
+  endSession(): void {
+    this.#isEnded = true;
+  }
+
+  notify(event: SessionEvent): void {
+    if (this.#isEnded || event.kind === 'shareModeChanged') return;
+    const { kind, viewerId, label } = event;
+    const { title, channel } = KINDS[kind];
+    const name = label || translate('sessionEvents.unknownViewer');
+    const modeKey = sessionEventModeKey(event);
+    const post = this.#ensure(channel).then(() =>
+      postNotice({
+        channelId: channel.id,
+        title: translate(title, { name, context: DEVICE_CTX }),
+        body: modeKey ? translate(modeKey) : undefined,
+        data: { type: SESSION_EVENT_NOTIFICATION_TYPE, kind, viewerId },
+      }),
+    );
+    this.#posts.push(post.catch((error) => this.#warn('notification non postée', error)));
+  }
+
+  /** Withdraws what was posted so far, also what is still on its way, and nothing that comes later. */
+  async clear(): Promise<void> {
+    const posts = this.#posts;
+    this.#posts = [];
+    const ids = (await Promise.all(posts)).filter((id) => id !== null);
+    if (ids.length === 0) return;
+    await this.#withdraw(ids);
+    setTimeout(() => void this.#withdraw(ids), LATE_DISMISS_MS);
+  }
+
+  #ensure(channel: QuietChannel): Promise<void> {
+    const known = this.#channels.get(channel.id);
+    if (known) return known;
+    const made = createQuietChannel(channel);
+    this.#channels.set(channel.id, made);
+    made.catch(() => this.#channels.delete(channel.id));
+    return made;
+  }
+
+  async #withdraw(ids: readonly string[]): Promise<void> {
+    for (const id of ids) {
+      await withdrawNotice(id).catch((error) => this.#warn('retrait échoué', error));
+    }
+  }
+
+  #warn(what: string, error: unknown): null {
+    if (!this.#hasWarned) console.warn(`[sessionEventNotification] ${what}:`, error);
+    this.#hasWarned = true;
+    return null;
+  }
+}
+
+export const sessionEventNotifier = new SessionEventNotifier();

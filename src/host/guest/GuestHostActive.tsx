@@ -1,0 +1,89 @@
+// The phone, shared for one guest session. When this view goes, the sharing ends and the session is
+// given back, so its ID and code are worth nothing any more.
+import { useEffect, useEffectEvent, useState } from 'react';
+import { type GuestSession, revokeGuestSession } from '#/api/guests';
+import { useTexts } from '#/i18n/i18n';
+import { PrimaryButton } from '#/ui/PrimaryButton';
+import { AccessibilityDisclosure } from '../access/AccessibilityDisclosure';
+import { ControlCard } from '../access/ControlCard';
+import { useAccessibilityControl } from '../access/useAccessibilityControl';
+import { ChatOverlays } from '../chat/ChatOverlays';
+import { isHostSharing } from '../controller/hostState';
+import { useMobileHostMode } from '../controller/useMobileHostMode';
+import { StateCard } from '../parts/cards';
+import { StopBar } from '../parts/StopBar';
+import { useSecondsLeft } from '../parts/useSecondsLeft';
+import { useBackgroundOnBackWhileSharing } from '../useBackgroundOnBackWhileSharing';
+import { GuestCodeCard } from './GuestCodeCard';
+import { GuestPage } from './GuestPage';
+import { GuestStatus } from './GuestStatus';
+
+type GuestHostActiveProps = {
+  session: GuestSession;
+  onExit: () => void;
+  onRecreate: () => void;
+  onViewersChange: ((count: number) => void) | undefined;
+};
+
+export function GuestHostActive(props: GuestHostActiveProps) {
+  const { session, onExit, onRecreate, onViewersChange } = props;
+  const t = useTexts();
+  const host = useMobileHostMode(null, false, session);
+  const control = useAccessibilityControl();
+  const [deadline] = useState(() => endOf(session));
+  const secondsLeft = Math.floor(useSecondsLeft(deadline));
+  const { start, viewerCount } = host;
+  const sharing = isHostSharing(host.status);
+  useBackgroundOnBackWhileSharing(sharing);
+
+  useEffect(() => {
+    void start();
+    return () => void revokeGuestSession(session.hostToken);
+  }, [start, session]);
+
+  const report = useEffectEvent((count: number) => onViewersChange?.(count));
+  useEffect(() => report(viewerCount), [viewerCount]);
+  useEffect(() => () => report(0), []);
+
+  const isExpired = secondsLeft === 0;
+  const isWatched = host.status === 'viewer-connected';
+  const status = <GuestStatus host={host} control={control} />;
+  return (
+    <>
+      <GuestPage subtitle={isExpired || isWatched ? undefined : t('guest.subtitle')}>
+        {/* Whoever is in comes first, also after the session's time: that only keeps others out. */}
+        {isWatched && status}
+        {isExpired ? (
+          <StateCard
+            icon="time-outline"
+            tone="danger"
+            title={t('guest.expired')}
+            subtitle={t('guest.expiredHint')}
+          >
+            <PrimaryButton icon="refresh" label={t('guest.recreate')} onPress={onRecreate} />
+          </StateCard>
+        ) : (
+          <>
+            <GuestCodeCard session={session} secondsLeft={secondsLeft} />
+            {!isWatched && status}
+            {control.available && !control.enabled && <ControlCard control={control} />}
+          </>
+        )}
+      </GuestPage>
+      {(sharing || !isExpired) && (
+        <StopBar icon="log-out-outline" label={t('guest.stop')} onPress={onExit} />
+      )}
+      <ChatOverlays host={host} />
+      <AccessibilityDisclosure
+        visible={control.disclosureVisible}
+        onAccept={control.acceptDisclosure}
+        onDecline={control.declineDisclosure}
+      />
+    </>
+  );
+}
+
+/** By the time that was left, for the clock of a phone that needs help may be hours off. */
+function endOf({ expiresIn, expiresAt }: GuestSession): number {
+  return expiresIn > 0 ? Date.now() + expiresIn * 1000 : Date.parse(expiresAt) || 0;
+}

@@ -1,0 +1,38 @@
+// The column in which the quick-support edition says everything, under its icon and name.
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { BrandMark } from '#/ui/BrandMark';
+import { titleTrackingStyle, useLanguage } from '#/ui/rtl';
+import { font, space, useColors } from '#/ui/theme';
+import { useTopInset } from '#/ui/topInset';
+import { Words } from '../parts/Words';
+
+export function GuestPage({ subtitle, children }: { subtitle?: string; children: ReactNode }) {
+  const t = useTexts();
+  const colors = useColors();
+  const top = useTopInset();
+  const tracking = titleTrackingStyle(useLanguage());
+  return (
+    <ScrollView style={{ marginTop: top }} contentContainerStyle={styles.page}>
+      <View style={styles.header}>
+        <BrandMark size={64} />
+        <Text role="heading" style={[styles.title, tracking, { color: colors.text }]}>
+          {t('guest.title')}
+        </Text>
+        {subtitle ? (
+          <Words kind="body" centered>
+            {subtitle}
+          </Words>
+        ) : null}
+      </View>
+      {children}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { width: '100%', maxWidth: 560, alignSelf: 'center', gap: space.lg, padding: space.lg },
+  header: { alignItems: 'center', gap: space.sm, paddingTop: space.sm },
+  title: { fontSize: font.h1, fontWeight: '700', textAlign: 'center' },
+});

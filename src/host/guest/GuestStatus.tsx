@@ -1,0 +1,69 @@
+// How the guest's sharing stands: who is in and what they can do, or why nobody can come.
+import { StyleSheet } from 'react-native';
+import { DEVICE_CTX } from '#/build/deviceClass';
+import { useTexts } from '#/i18n/i18n';
+import { PrimaryButton } from '#/ui/PrimaryButton';
+import type { AccessibilityControl } from '../access/useAccessibilityControl';
+import type { MobileHostState } from '../controller/hostState';
+import { BrandLine } from '../parts/BrandLine';
+import { Chips } from '../parts/Chips';
+import { NoticeCard, StateCard } from '../parts/cards';
+import { STATUS_LOOKS } from '../screen/StatusCard';
+
+type GuestStatusProps = { host: MobileHostState; control: AccessibilityControl };
+
+export function GuestStatus({ host, control }: GuestStatusProps) {
+  const t = useTexts();
+  const { status, error, guestBranding, viewerCount } = host;
+
+  if (host.captureDeclined || (status === 'error' && error)) {
+    return (
+      <NoticeCard level={error ? 'error' : 'info'} text={error ?? t('host.captureDenied')}>
+        <PrimaryButton
+          variant="ghost"
+          icon="refresh"
+          label={t('guest.retry')}
+          onPress={() => void host.start()}
+        />
+      </NoticeCard>
+    );
+  }
+
+  switch (status) {
+    case 'viewer-connected': {
+      const onlySeen = control.available ? 'host.statusSub_viewer-connected' : 'host.viewOnlyNote';
+      return (
+        <StateCard
+          main
+          {...STATUS_LOOKS[status]}
+          title={t('guest.connectedBanner', { count: viewerCount })}
+          subtitle={t(control.enabled ? 'guest.connectedHint' : onlySeen, { context: DEVICE_CTX })}
+        >
+          {guestBranding && (
+            <BrandLine
+              branding={guestBranding}
+              text={t('branding.guestServicedBy', { name: guestBranding.name })}
+              logoSize={styles.logo}
+            />
+          )}
+          <Chips {...host} clientId={null} />
+          <PrimaryButton
+            variant="ghost"
+            icon="chatbubble-ellipses-outline"
+            label={t('chat.toolLabel')}
+            onPress={host.openChat}
+          />
+        </StateCard>
+      );
+    }
+    case 'online':
+      return <StateCard icon="phone-portrait-outline" tone="live" title={t('guest.waiting')} />;
+    case 'reconnecting':
+    case 'offline':
+      return <StateCard {...STATUS_LOOKS[status]} title={t(`host.status_${status}`)} />;
+    default:
+      return <StateCard {...STATUS_LOOKS.starting} title={t('guest.creating')} />;
+  }
+}
+
+const styles = StyleSheet.create({ logo: { width: 60, height: 22 } });

@@ -1,0 +1,50 @@
+// The organisation behind a technician, in its own colour.
+import { Image, StyleSheet, View } from 'react-native';
+import type { PublicBranding } from '#/api/organizations';
+import { brandTint } from '#/ui/brandTint';
+import { radius, space, useColors } from '#/ui/theme';
+import { Words } from './Words';
+
+type BrandLineProps = {
+  branding: PublicBranding;
+  text: string;
+  logoSize: { width: number; height: number };
+};
+
+export function BrandLine({ branding, text, logoSize }: BrandLineProps) {
+  const colors = useColors();
+  const tint = brandTint(branding.colorPrimary);
+  const look = {
+    borderStartColor: tint?.borderColor ?? colors.accent,
+    backgroundColor: tint?.backgroundColor ?? colors.accentSoft,
+  };
+  return (
+    <View style={[styles.line, look]}>
+      {branding.logo && (
+        <Image
+          accessibilityIgnoresInvertColors
+          aria-hidden
+          source={{ uri: branding.logo }}
+          resizeMode="contain"
+          style={logoSize}
+        />
+      )}
+      <View style={styles.text}>
+        <Words color={colors.text}>{text}</Words>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.md,
+    paddingVertical: space.sm,
+    paddingHorizontal: space.md,
+    borderStartWidth: 4,
+    borderRadius: radius.sm,
+  },
+  text: { flex: 1 },
+});

@@ -1,0 +1,101 @@
+// The screen on which the phone's user shares it: in an account behind the device list, on a client
+// station as its home. It holds no connection: sharing goes on when it is left.
+import { useEffect, useRef } from 'react';
+import { type ScrollViewInstance, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { IconButton } from '#/ui/IconButton';
+import { KeyboardSafeScrollView } from '#/ui/keyboard/KeyboardSafeScrollView';
+import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
+import { ScreenHeader } from '#/ui/ScreenHeader';
+import { space, useColors } from '#/ui/theme';
+import { isHostSharing } from '../controller/hostState';
+import { useHost } from '../HostProvider';
+import { StopBar } from '../parts/StopBar';
+import { SafetyCodeCard } from './SafetyCodeCard';
+import { SessionActivity } from './SessionActivity';
+import { SetUp } from './SetUp';
+import { SharingActions } from './SharingActions';
+import { StartForm, useStartChoices } from './StartForm';
+import { type ClientStation, HostNotices, StatusCard } from './StatusCard';
+
+const TWO_COLUMNS_FROM = 840;
+
+type HostScreenProps = {
+  onBack?: () => void;
+  onSettings?: () => void;
+  clientStation?: ClientStation;
+};
+
+export function HostScreen({ onBack, onSettings, clientStation }: HostScreenProps) {
+  const t = useTexts();
+  const colors = useColors();
+  const host = useHost();
+  const choices = useStartChoices();
+  const isWide = useWindowDimensions().width >= TWO_COLUMNS_FROM;
+  const sharing = isHostSharing(host.status);
+  const column = [styles.column, isWide && styles.half];
+
+  const page = useRef<ScrollViewInstance>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a start, a stop and whoever comes or goes bring the status into sight
+  useEffect(() => void page.current?.scrollTo({ y: 0 }), [sharing, host.viewerCount]);
+
+  return (
+    <KeyboardSafeView style={[styles.screen, { backgroundColor: colors.bg }]}>
+      <ScreenHeader title={t('host.title')} onBack={onBack} backLabel={t('host.backA11y')}>
+        {onSettings && (
+          <IconButton
+            name="settings-outline"
+            accessibilityLabel={t('devices.settingsA11y')}
+            onPress={onSettings}
+          />
+        )}
+      </ScreenHeader>
+      <KeyboardSafeScrollView ref={page}>
+        <View style={[styles.page, isWide && styles.columns]}>
+          <View style={column}>
+            <StatusCard host={host} />
+            <HostNotices host={host} clientStation={clientStation} />
+            {sharing ? (
+              <>
+                {host.hostSafetyCodes.map((shown) => (
+                  <SafetyCodeCard
+                    key={shown.viewerId}
+                    shown={shown}
+                    onDismiss={() => host.dismissSafetyCode(shown.viewerId)}
+                  />
+                ))}
+                <SessionActivity events={host.sessionEvents} />
+                <SharingActions host={host} />
+              </>
+            ) : (
+              <StartForm
+                choices={choices}
+                asksName={!clientStation}
+                disabled={clientStation?.denied ?? false}
+                onStart={host.start}
+              />
+            )}
+          </View>
+          <View style={column}>
+            <SetUp host={host} />
+          </View>
+        </View>
+      </KeyboardSafeScrollView>
+      {sharing && (
+        <StopBar
+          icon="stop-circle-outline"
+          label={t('host.stopBtn')}
+          onPress={() => void host.stop()}
+        />
+      )}
+    </KeyboardSafeView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  page: { width: '100%', maxWidth: 560, alignSelf: 'center', gap: space.xxl, padding: space.lg },
+  columns: { maxWidth: 1100, flexDirection: 'row', alignItems: 'flex-start' },
+  column: { gap: space.lg },
+  half: { flex: 1 },
+});

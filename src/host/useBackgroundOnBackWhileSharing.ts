@@ -1,0 +1,17 @@
+// Leaving the app would end the sharing, so the back button sends it to the background instead.
+import { useEffect } from 'react';
+import { onBackButton } from '#/platform/window/backButton';
+import { moduleNatif } from '#/platform/window/ZqrAppTask';
+
+/** Gives whether the app went; if not, the press is for whoever would have had it. */
+function moveToBack(): boolean {
+  try {
+    return moduleNatif?.moveTaskToBack() === true;
+  } catch {
+    return false;
+  }
+}
+
+export function useBackgroundOnBackWhileSharing(sharing: boolean): void {
+  useEffect(() => (sharing ? onBackButton(moveToBack) : undefined), [sharing]);
+}
