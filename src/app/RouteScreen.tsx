@@ -11,6 +11,7 @@ import { useTexts } from '#/i18n/i18n';
 import { DeviceListScreen } from '#/screens/devices/DeviceListScreen';
 import { markLocalSessionEnded } from '#/screens/devices/rules/localSessionEnd';
 import { LoginScreen } from '#/screens/login/LoginScreen';
+import { SettingsScreen } from '#/screens/settings/SettingsScreen';
 import type { SessionRouteParams } from '#/session/ground/SessionRouteParams';
 import { SessionScreen } from '#/session/SessionScreen';
 import { showDialog } from '#/ui/dialogs/dialogs';
@@ -105,7 +106,7 @@ export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
         />
       );
     case 'settings':
-      return <ComingScreen title={t('settings.title')} onBack={to('devices')} />;
+      return <SettingsScreen onBack={to('devices')} />;
     case 'contacts':
       return <ComingScreen title={t('contacts.title')} onBack={to('devices')} />;
     case 'history':

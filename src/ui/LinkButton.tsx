@@ -7,12 +7,21 @@ type LinkButtonProps = {
   label: string;
   onPress: () => void;
   icon?: IconName;
+  danger?: boolean;
   disabled?: boolean;
   style?: StyleProp<ViewStyle>;
 };
 
-export function LinkButton({ label, onPress, icon, disabled = false, style }: LinkButtonProps) {
-  const { accent } = useColors();
+export function LinkButton({
+  label,
+  onPress,
+  icon,
+  danger = false,
+  disabled = false,
+  style,
+}: LinkButtonProps) {
+  const { accent, error } = useColors();
+  const color = danger ? error : accent;
   return (
     <Pressable
       role="button"
@@ -25,8 +34,8 @@ export function LinkButton({ label, onPress, icon, disabled = false, style }: Li
         style,
       ]}
     >
-      {icon && <Icon name={icon} size={16} color={accent} />}
-      <Text style={[styles.label, { color: accent }]}>{label}</Text>
+      {icon && <Icon name={icon} size={16} color={color} />}
+      <Text style={[styles.label, { color }]}>{label}</Text>
     </Pressable>
   );
 }

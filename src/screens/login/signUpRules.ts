@@ -2,13 +2,13 @@
 import type { TextKey } from '#/i18n/i18n';
 import { isCompliantPassword } from '../password/passwordPolicy';
 
-const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
+export const isEmailAddress = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
 
 export type SignUpEntries = { email: string; password: string; confirmation: string };
 
 /** The first thing that is wrong, or null. */
 export function signUpFault({ email, password, confirmation }: SignUpEntries): TextKey | null {
-  if (!EMAIL.test(email.trim())) return 'signup.errEmailInvalid';
+  if (!isEmailAddress(email.trim())) return 'signup.errEmailInvalid';
   if (!isCompliantPassword(password)) return 'signup.errPasswordShort';
   return confirmation === password ? null : 'signup.errPasswordMismatch';
 }

@@ -1,0 +1,27 @@
+// The language of the interface.
+import { useState } from 'react';
+import { getLanguage, useTexts } from '#/i18n/i18n';
+import { LanguagePickerSheet } from '#/ui/pickers/LanguagePickerSheet';
+import { Row } from '#/ui/Row';
+import { useLanguage } from '#/ui/rtl';
+import { RowCard, RowValue, Section } from '../parts/Section';
+
+export function LanguageSection() {
+  const t = useTexts();
+  const language = useLanguage();
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <Section label={t('settings.language')}>
+      <RowCard>
+        <Row
+          first
+          icon="language-outline"
+          label={t('settings.languageLabel')}
+          right={<RowValue leadsOn text={getLanguage(language)?.nativeName ?? language} />}
+          onPress={() => setOpen(true)}
+        />
+      </RowCard>
+      <LanguagePickerSheet visible={isOpen} onClose={() => setOpen(false)} />
+    </Section>
+  );
+}

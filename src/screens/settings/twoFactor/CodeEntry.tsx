@@ -1,0 +1,56 @@
+// Takes the code that the authenticator app shows now.
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { Field } from '#/ui/Field';
+import { LinkButton } from '#/ui/LinkButton';
+import { type ButtonVariant, PrimaryButton } from '#/ui/PrimaryButton';
+import { font } from '#/ui/theme';
+import { SENDS } from '../../login/enterKey';
+import { VERBATIM } from '../parts/Form';
+
+type CodeEntryProps = {
+  action: string;
+  variant?: ButtonVariant;
+  busy: boolean;
+  onConfirm: (code: string) => void;
+  onCancel: () => void;
+};
+
+export function CodeEntry({ action, variant, busy, onConfirm, onCancel }: CodeEntryProps) {
+  const t = useTexts();
+  const [typed, setTyped] = useState('');
+  const code = typed.trim();
+  const confirm = () => {
+    if (code) onConfirm(code);
+  };
+  return (
+    <>
+      <Field
+        {...VERBATIM}
+        {...SENDS}
+        label={t('settings.twofa.codeLabel')}
+        placeholder="123456"
+        inputMode="numeric"
+        autoComplete="one-time-code"
+        maxLength={6}
+        value={typed}
+        onChangeText={setTyped}
+        onSubmitEditing={confirm}
+        inputStyle={styles.code}
+      />
+      <PrimaryButton
+        variant={variant}
+        label={action}
+        loading={busy}
+        disabled={!code}
+        onPress={confirm}
+      />
+      <LinkButton label={t('settings.twofa.cancel')} disabled={busy} onPress={onCancel} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  code: { fontSize: font.h2, letterSpacing: 4, textAlign: 'center' },
+});
