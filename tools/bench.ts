@@ -5,6 +5,7 @@ import { measureComingAndGoing } from '../tests/bench/comingAndGoing.ts';
 import { measureConnection } from '../tests/bench/connection.ts';
 import { measureDeviceList } from '../tests/bench/deviceList.ts';
 import type { Figure } from '../tests/bench/Figure.ts';
+import { measureFileList } from '../tests/bench/fileList.ts';
 import { measureInput } from '../tests/bench/input.ts';
 import { measureOpening } from '../tests/bench/opening.ts';
 
@@ -14,6 +15,7 @@ const benches: Record<string, (browser: string) => Promise<Figure[]>> = {
   opening: measureOpening,
   connection: measureConnection,
   'device list': measureDeviceList,
+  'file list': measureFileList,
   input: measureInput,
   'coming and going': measureComingAndGoing,
 };

@@ -94,7 +94,9 @@ test('a remote image stays until it is saved, and never goes with an older one',
   await act(async () => finish());
   expect(card()).toBeTruthy();
 
+  save.mockResolvedValueOnce({ uri: 'content://a', location: 'downloads' });
   await press('Save');
+  expect(screen.getByText('Saved to your receive folder')).toBeTruthy();
   expect(save).toHaveBeenLastCalledWith(
     new Uint8Array([2]),
     expect.stringMatching(/^clipboard_\d+\.png$/),

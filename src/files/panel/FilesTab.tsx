@@ -52,6 +52,7 @@ export function FilesTab({ folder, hostIsAndroid }: FilesTabProps) {
 
 function Entries({ folder, state }: { folder: RemoteFolder; state: FolderState }) {
   const t = useTexts();
+  const colors = useColors();
   const rowHeight = fileRowHeight(useWindowDimensions().fontScale);
   const [height, setHeight] = useState(3 * rowHeight);
   const { items, showsHidden, selectedPath, revealPath } = state;
@@ -80,7 +81,8 @@ function Entries({ folder, state }: { folder: RemoteFolder; state: FolderState }
               onPress={folder.press}
             />
           )}
-          style={styles.fill}
+          // With a ground of its own the list is moved as it scrolls, not painted again.
+          style={[styles.fill, { backgroundColor: colors.cardElevated }]}
           contentStyle={styles.rows}
         />
       )}

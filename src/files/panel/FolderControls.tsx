@@ -9,7 +9,7 @@ import { IconButton } from '#/ui/IconButton';
 import { textStartStyle } from '#/ui/rtl';
 import { TextField } from '#/ui/TextField';
 import { font, radius, space, useColors } from '#/ui/theme';
-import { DRIVES_PATH, type SortKey } from '../engine/listing';
+import { DRIVES_PATH, isListingSentinel, type SortKey } from '../engine/listing';
 import { newFolderButtonState } from './createRemoteFolder';
 import { displayPath } from './panelPaths';
 import type { FolderState, RemoteFolder } from './RemoteFolder';
@@ -45,7 +45,7 @@ export function FolderControls({ folder, state, hostIsAndroid }: FolderControlsP
           ellipsizeMode="head"
           style={[styles.path, textStartStyle(), { color: colors.text }]}
         >
-          {displayPath(path) || t('files.thisPc')}
+          {isListingSentinel(path) ? t('files.thisPc') : displayPath(path)}
         </Text>
         <BarButton icon="refresh-outline" label="files.refresh" onPress={open(path)} />
       </View>

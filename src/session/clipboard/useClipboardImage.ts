@@ -6,6 +6,12 @@ import { useTexts } from '#/i18n/i18n';
 import { useSession } from '../ground/SessionContext';
 import { imageAfterSave } from './clipboardNotices';
 
+const SAVED_TEXTS = {
+  gallery: 'session.clipImageSaved',
+  downloads: 'files.savedDownloads',
+  app: 'files.savedInApp',
+} as const;
+
 type Image = Uint8Array<ArrayBuffer>;
 
 type ClipboardImage = {
@@ -22,16 +28,13 @@ export function useClipboardImage(): ClipboardImage {
 
   const save = async () => {
     if (!png) return;
-    let isSaved = true;
-    try {
-      await ensureMediaPermission();
-      await exportReceivedFile(png, `clipboard_${Date.now()}.png`);
-    } catch (error) {
-      isSaved = false;
+    await ensureMediaPermission();
+    const saved = await exportReceivedFile(png, `clipboard_${Date.now()}.png`).catch((error) => {
       console.warn('[ClipboardImage]', error);
-    }
-    setPng((shown) => imageAfterSave(shown, png, isSaved));
-    if (isSaved) showToast(t('session.clipImageSaved'));
+      return null;
+    });
+    setPng((shown) => imageAfterSave(shown, png, saved !== null));
+    if (saved) showToast(t(SAVED_TEXTS[saved.location]));
     else showToast(t('session.clipImageSaveError'), 'problem');
   };
   return { png, save, close: () => setPng(null) };
