@@ -52,7 +52,6 @@ export function FilesTab({ folder, hostIsAndroid }: FilesTabProps) {
 
 function Entries({ folder, state }: { folder: RemoteFolder; state: FolderState }) {
   const t = useTexts();
-  const colors = useColors();
   const rowHeight = fileRowHeight(useWindowDimensions().fontScale);
   const [height, setHeight] = useState(3 * rowHeight);
   const { items, showsHidden, selectedPath, revealPath } = state;
@@ -81,8 +80,7 @@ function Entries({ folder, state }: { folder: RemoteFolder; state: FolderState }
               onPress={folder.press}
             />
           )}
-          // With a ground of its own the list is moved as it scrolls, not painted again.
-          style={[styles.fill, { backgroundColor: colors.cardElevated }]}
+          style={styles.fill}
           contentStyle={styles.rows}
         />
       )}

@@ -7,7 +7,7 @@ import { withoutFinalSlash } from './fileNames';
 import { documentDirectory, readText, writeText } from './storage';
 
 /** After a cancelled choice, `dir` is the folder from before. */
-export type FolderChoice = { dir: string | null; cancelled: boolean };
+type FolderChoice = { dir: string | null; cancelled: boolean };
 
 /** Null when the user cancels or the picker fails. */
 async function pickSafDirectory(): Promise<string | null> {

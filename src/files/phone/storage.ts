@@ -4,7 +4,7 @@ import * as disk from '#/platform/storage/disk';
 import type { Bytes } from '#/platform/storage/diskTypes';
 import { decodedOrAsIs, withoutFinalSlash } from './fileNames';
 
-export type LocalFileInfo = {
+type LocalFileInfo = {
   exists: boolean;
   isDirectory: boolean;
   size: number;
@@ -24,7 +24,7 @@ function folderAddress(ask: () => string): string {
 
 /** Ends with "/"; empty when the platform does not tell. */
 export const documentDirectory = (): string => folderAddress(disk.documentFolder);
-export const cacheDirectory = (): string => folderAddress(disk.cacheFolder);
+const cacheDirectory = (): string => folderAddress(disk.cacheFolder);
 
 /** Where files lie that are only on their way. */
 export const scratchDirectory = (): string => cacheDirectory() || documentDirectory();

@@ -1,5 +1,8 @@
 // The app's own native modules, done with what a browser has.
 
+// Not only at their first use: a disk can be looked at, and its space is known, from the start.
+import '../storage/disk';
+import '../storage/pickers';
 import {
   browserHostUpkeep,
   browserPrivacy,
