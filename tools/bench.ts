@@ -8,6 +8,7 @@ import type { Figure } from '../tests/bench/Figure.ts';
 import { measureFileList } from '../tests/bench/fileList.ts';
 import { measureInput } from '../tests/bench/input.ts';
 import { measureOpening } from '../tests/bench/opening.ts';
+import { measureTransfers } from '../tests/bench/transfers.ts';
 
 const { bundle, findBrowser } = createRequire(import.meta.url)('./prepare.cjs');
 
@@ -17,6 +18,7 @@ const benches: Record<string, (browser: string) => Promise<Figure[]>> = {
   'device list': measureDeviceList,
   'file list': measureFileList,
   input: measureInput,
+  transfers: measureTransfers,
   'coming and going': measureComingAndGoing,
 };
 

@@ -2,6 +2,7 @@
 // connection is measured beside. It runs in a page of the lab.
 
 export type BareViewer = {
+  peer: RTCPeerConnection;
   hid: RTCDataChannel;
   video: RTCDataChannel;
   /** From the first knock at the server to a decoded picture. */
@@ -51,5 +52,5 @@ export async function connectBare({ token, viewerId, hostId }: Asked): Promise<B
     peer.close();
     socket.close();
   };
-  return { hid, video, pictureAfterMs, leave };
+  return { peer, hid, video, pictureAfterMs, leave };
 }

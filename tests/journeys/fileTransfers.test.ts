@@ -19,6 +19,7 @@ const factsOf = (bytes: Buffer) => ({
 async function openFiles(page: Page, computer: RunningComputer, reportSize: number) {
   await computer.order({ name: 'putFile', path: `${HOME}report.pdf`, content: reportSize });
   await openSession(page, 'nothing');
+  await press(page, 'More');
   await press(page, 'Files');
   await expect(fileRow(page, 'report.pdf')).toBeVisible();
 }
@@ -38,7 +39,10 @@ async function fileToSend(size: number) {
 
 const transfersOf = async (computer: RunningComputer) => (await computer.look()).transfers;
 
-async function expectAtComputer(computer: RunningComputer, transfer: object): Promise<void> {
+async function expectAtComputer(
+  computer: RunningComputer,
+  transfer: Record<string, unknown>,
+): Promise<void> {
   await expect
     .poll(async () => (await transfersOf(computer)).at(-1), { timeout: 60_000 })
     .toMatchObject(transfer);

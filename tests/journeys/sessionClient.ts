@@ -8,6 +8,7 @@ export type SessionClient = {
   onTerminalData: (callback: (base64: string) => void) => void;
   requestDisplays: () => void;
   onDisplays: (callback: () => void) => void;
+  onFileTransferProgress: (listener: (line: { status: string }) => void) => () => void;
 };
 
 type Fiber = { return?: Fiber; memoizedProps?: { value?: { client?: SessionClient } } };

@@ -10,7 +10,7 @@ export const fileRow = (page: Page, name: string) =>
 export async function download(page: Page, name: string): Promise<void> {
   await page.getByRole('tab', { name: 'Files' }).click();
   const row = fileRow(page, name);
-  if ((await row.getAttribute('aria-selected')) !== 'true') await row.click();
+  if ((await row.getAttribute('aria-pressed')) !== 'true') await row.click();
   await press(page, 'Download');
 }
 

@@ -31,7 +31,7 @@ type Commands = {
   ft_discard_partial(args: { path: string }): void;
 };
 
-export type FileCommand = keyof Commands;
+type FileCommand = keyof Commands;
 export type CommandArgs<Command extends FileCommand> = Parameters<Commands[Command]>[0];
 export type CommandResult<Command extends FileCommand> = Promise<ReturnType<Commands[Command]>>;
 

@@ -12,7 +12,7 @@ const ACK_EVERY_BYTES = 4 * MiB;
 const ACK_EVERY_MS = 250;
 
 /** `peerReceived` stays null with a peer that never acknowledges. */
-export type FlowState = { peerReceived: number | null };
+type FlowState = { peerReceived: number | null };
 
 export const INITIAL_FLOW_STATE: FlowState = { peerReceived: null };
 

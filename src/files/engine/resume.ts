@@ -13,7 +13,7 @@ type Attempts = {
   activeId?: string;
 };
 
-export type ResumeState = { pending: (Attempts & { partial: PartialTransfer }) | null };
+type ResumeState = { pending: (Attempts & { partial: PartialTransfer }) | null };
 
 export type ResumeEvent =
   | { t: 'partial'; partial: PartialTransfer; peerId: string }
@@ -55,7 +55,7 @@ export function reduceResume(state: ResumeState, event: ResumeEvent): ResumeStep
   }
 }
 
-export type SendResumeState = { pending: (Attempts & { intent: SendIntent }) | null };
+type SendResumeState = { pending: (Attempts & { intent: SendIntent }) | null };
 
 export type SendResumeEvent =
   | { t: 'interrupted'; intent: SendIntent; peerId: string }

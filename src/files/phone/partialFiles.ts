@@ -4,7 +4,7 @@ import type { KeptFile } from '../engine/fileCommands';
 import { fileIo } from './fileIo';
 import { discard, fileInfo } from './storage';
 
-export type PartialEntry = {
+type PartialEntry = {
   /** The viewer that sent it; null for this phone's own download. */
   peerId: string | null;
   transferId: string;
