@@ -16,6 +16,7 @@ import { watermark } from './desktop/watermark.ts';
 import type { FileTree } from './inside/FileTree.ts';
 import { type Program, SOFTWARE, USER } from './inside/facts.ts';
 import { NotDone, Processes } from './inside/Processes.ts';
+import type { ScriptResult } from './inside/runScript.ts';
 import { FrameFeed } from './media/FrameFeed.ts';
 import type { ComputerOptions } from './options.ts';
 
@@ -154,7 +155,7 @@ export class Machine {
   }
 
   /** Gives what the installer wrote; an interactive one opens its window for the viewer. */
-  install(path: string, silentArguments: string | null): string {
+  install(path: string, silentArguments: string | null): ScriptResult {
     const installer = this.files.find(path);
     if (installer?.kind !== 'file') throw new NotDone(`There is no file "${path}".`);
     const name = installer.name.replace(/\.\w+$/, '');
@@ -163,8 +164,11 @@ export class Machine {
       this.software.unshift({ name, version: '1.0', publisher: 'Unknown' });
     };
     if (silentArguments !== null) {
+      const stdout = `${installer.name} ${silentArguments}`;
+      if (name.startsWith('broken'))
+        return { exit: 1603, stdout, stderr: 'No scanner is attached.' };
       finish();
-      return `${installer.name} ${silentArguments}\nInstalled.`;
+      return { exit: 0, stdout: `${stdout}\nInstalled.`, stderr: '' };
     }
     const button = new PushButton('Finish', { x: 130, y: 94, width: 300, height: 76 }, () => {
       finish();
@@ -174,7 +178,7 @@ export class Machine {
     const area = { x: 560, y: 360, width: 560, height: 220 };
     const window = new AppWindow(`Install ${name}`, area, [button]);
     this.desktop.open(window);
-    return '';
+    return { exit: 0, stdout: '', stderr: '' };
   }
 
   switchOff(): void {

@@ -41,6 +41,9 @@ export class World {
   /** The notifications handed to the push relay, oldest first. */
   pushes: { token: string; data: { kind: 'connection_request' | 'auth_check' } }[] = [];
   releases: Records.Release[] = [];
+  audit: Records.AuditReport[] = [];
+  /** By file name, in lower case. */
+  forbiddenInstallers = ['free-games.exe'];
 
   constructor(url: string) {
     this.url = url;

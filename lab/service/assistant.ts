@@ -1,14 +1,14 @@
 // The assistant of an organisation, and the outside AI service that it may use. The lab reaches no
-// such service: its own assistant only arranges what it is told.
+// such service: its own assistant follows a script.
 import { asList, asObject, asText } from '../../src/common/json.ts';
 import { type Call, mayText, needText, Refusal, type Route, route } from '../web/Router.ts';
+import { nextTurn, summaryOf } from './diagnosis.ts';
 import { callersOf } from './identify.ts';
 import { organizationFor } from './organizations.ts';
 import type { Account, Role } from './records.ts';
 import type { World } from './World.ts';
 
 const SHORTEST_KEY = 8;
-const OBSERVATION = /^OBSERVATION \(/;
 
 export function assistantRoutes(world: World): Route[] {
   const { user } = callersOf(world);
@@ -51,22 +51,16 @@ export function assistantRoutes(world: World): Route[] {
       return { ok: false, error: 'The lab reaches no outside AI service.' };
     }),
 
-    // Looks at the device first, then tells what it saw.
     route('POST', '/assistant/agent/turn', user, (call, { account }) => {
       organizationFor(world, account, needText(call, 'organizationId'), ['owner', 'admin']);
       const last = asText(asObject(asList(call.body.messages)?.at(-1))?.content);
       if (!last) throw new Refusal(400, 'There is no question.');
-      if (OBSERVATION.test(last)) {
-        return { message: { answer: last.slice(last.indexOf('\n') + 1) } };
-      }
-      const toolCall = { tool: 'collect_telemetry', args: {} };
-      return { message: { reasoning: 'I look at the state of the device first.', toolCall } };
+      return { message: nextTurn(last, mayText(call, 'hostPlatform')) };
     }),
 
-    // The report's facts as they came, without the line that says how to write it.
     route('POST', '/assistant/organizations/:id/summary', user, (call, { account }) => {
       named(call, account, ['owner', 'admin']);
-      return { summary: needText(call, 'digest').split('\n').slice(1).join('\n').trim() };
+      return { summary: summaryOf(needText(call, 'digest')) };
     }),
   ];
 }

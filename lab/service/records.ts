@@ -138,3 +138,11 @@ export type PushDevice = {
 };
 
 export type Release = { variant: string; latest: string; minimum: string };
+
+/** What a technician's app reported of something it did to a remote computer. */
+export type AuditReport = {
+  kind: 'script' | 'startup' | 'install';
+  accountId: string;
+  at: number;
+  said: Record<string, unknown>;
+};

@@ -2,6 +2,7 @@
 import type { Route } from '../web/Router.ts';
 import { accountRoutes } from './account.ts';
 import { assistantRoutes } from './assistant.ts';
+import { auditRoutes } from './audit.ts';
 import { authRoutes } from './auth.ts';
 import { contactRoutes } from './contacts.ts';
 import { guestRoutes } from './guests.ts';
@@ -31,6 +32,7 @@ export function routesOf(world: World): Route[] {
     turnRoutes,
     organizationRoutes,
     assistantRoutes,
+    auditRoutes,
     contactRoutes,
     historyRoutes,
     supportRoutes,

@@ -218,7 +218,7 @@ export class ControlChannel {
       case 'install_app': {
         const { source, packageId, silentArguments } = message;
         const quiet = source === 'host_file_interactive' ? null : silentArguments;
-        const install = () => ({ exit: 0, stdout: machine.install(packageId, quiet), stderr: '' });
+        const install = () => ({ ...machine.install(packageId, quiet) });
         return ['install_app_result', install];
       }
     }

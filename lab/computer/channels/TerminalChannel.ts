@@ -4,6 +4,8 @@ import { type Outcome, Shell, type ShellWorld } from '../inside/Shell.ts';
 
 export type Send = (message: { t: string } & Record<string, unknown>) => void;
 
+/** Long output leaves in pieces of this many bytes, wherever a character ends. */
+const PIECE = 4096;
 const CLEAR = '\x1b[2J\x1b[3J\x1b[H';
 /** A key that moves the caret arrives as a sequence, everything else as one character. */
 const KEYS = /\p{Cc}\[[A-D]|[\s\S]/gu;
@@ -173,6 +175,9 @@ export class TerminalChannel {
   }
 
   #write(output: string): void {
-    if (output) this.#send({ t: 'data', d: Buffer.from(output).toString('base64') });
+    const bytes = Buffer.from(output);
+    for (let at = 0; at < bytes.length; at += PIECE) {
+      this.#send({ t: 'data', d: bytes.subarray(at, at + PIECE).toString('base64') });
+    }
   }
 }

@@ -69,6 +69,7 @@ function furnishDisk(): Folder {
           'Downloads',
           file('label-printer-setup.exe', 14_883_328),
           file('reader.msi', 33_177_600),
+          folder('Old', file('broken-scanner.msi', 5_242_880), file('free-games.exe', 912_384)),
         ),
       ),
     ),

@@ -102,6 +102,13 @@ export class Processes {
     return this.#services.map((service) => ({ ...service }));
   }
 
+  /** Gives its PID. */
+  start(name: string): number {
+    const pid = (this.#processes.at(-1)?.pid ?? 0) + 4;
+    this.#processes.push({ pid, name, cpu: (pid % 23) / 100, mem: (2 + (pid % 37)) * MB });
+    return pid;
+  }
+
   end(pid: number): void {
     const process = this.#processes.find((candidate) => candidate.pid === pid);
     if (!process) throw new NotDone(`There is no process ${pid}.`);

@@ -24,6 +24,9 @@ interface Command {
 const text = (...lines: string[]): Outcome => ({ kind: 'text', text: lines.join('\n') });
 const NOT_FOUND = 'The system cannot find the path specified.';
 
+const tinted = (color: number, words: string) => `\x1b[${color}m${words}\x1b[0m`;
+const MOST_STARTED = 5000;
+
 const unquoted = (words: string) => words.replaceAll('"', '').trim();
 
 export class Shell {
@@ -102,6 +105,14 @@ export class Shell {
             ),
         ),
     },
+    start: {
+      help: 'starts a program, or with a number so many of it',
+      run: (words) => this.#start(words),
+    },
+    color: {
+      help: 'writes in colours and with accents',
+      run: () => text(`${tinted(31, 'rouge é')} ${tinted(32, 'grün ✓')} ${tinted(34, 'añil')}`),
+    },
     whoami: {
       help: 'says who is signed in',
       run: () => text(`${HOSTNAME}\\${USER.username}`.toLowerCase()),
@@ -144,6 +155,14 @@ export class Shell {
   #show(typed: string): Outcome {
     const entry = this.#world.files.find(this.#world.files.resolve(this.#folder, typed));
     return text(entry?.kind === 'file' ? entry.content.trimEnd() : NOT_FOUND);
+  }
+
+  #start(words: string): Outcome {
+    const [name, count] = words.trim().split(/\s+/);
+    if (!name) return text('Which program?');
+    const length = Math.min(Number(count) || 1, MOST_STARTED);
+    const pids = Array.from({ length }, () => this.#world.processes.start(name));
+    return text(`${name} runs as PID ${pids[0]}${length > 1 ? ` to ${pids.at(-1)}` : ''}.`);
   }
 
   #make(typed: string): Outcome {

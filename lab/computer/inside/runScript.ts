@@ -11,6 +11,7 @@ export interface ScriptResult {
 }
 
 const TRY = /try\s*\{([^}]*)\}\s*catch\s*\{([^}]*)\}/gi;
+const BLOCK = /^\s*(if|foreach|function)\b/i;
 const SERVICE = /^(start|stop|restart)-service\s+(?:-name\s+)?["']?([\w-]+)/i;
 const SPEAKING = /^write-(output|host|warning|error)\s+(.*)$/i;
 
@@ -22,6 +23,17 @@ function asErrorRecords(text: string): string {
     return `<S S="Error">${escaped}_x000D__x000A_</S>`;
   });
   return `#< CLIXML\r\n<Objs Version="1.1.0.1" xmlns="http://schemas.microsoft.com/powershell/2004/04">${lines.join('')}</Objs>`;
+}
+
+/** No condition holds here, no loop has a round and no function is called. */
+function withoutBlocks(script: string): string {
+  let depth = 0;
+  const lines = script.split('\n').filter((line) => {
+    if (depth === 0 && !BLOCK.test(line)) return true;
+    depth += line.split('{').length - line.split('}').length;
+    return false;
+  });
+  return lines.join('\n');
 }
 
 export async function runScript(world: ShellWorld, script: string): Promise<ScriptResult> {
@@ -45,6 +57,8 @@ export async function runScript(world: ShellWorld, script: string): Promise<Scri
     else if (/^throw\b/i.test(statement))
       throw new NotDone(statement.slice(5).replace(/["']/g, '').trim());
     else if (sleep) await pause(Number(sleep[1]) * 1000);
+    else if (/^sfc\b/i.test(statement)) output.push('No damaged system file was found.');
+    else if (/^netsh winsock\b/i.test(statement)) output.push('Reset. Restart the computer.');
     else if (/^(ipconfig|hostname|whoami|tasklist|dir|echo)\b/i.test(statement)) {
       const outcome = shell.run(statement);
       if (outcome.kind === 'text') output.push(outcome.text);
@@ -59,9 +73,10 @@ export async function runScript(world: ShellWorld, script: string): Promise<Scri
     }
   };
 
-  let rest = script;
+  const plain = withoutBlocks(script);
+  let rest = plain;
   try {
-    for (const [whole, attempt = '', rescue = ''] of script.matchAll(TRY)) {
+    for (const [whole, attempt = '', rescue = ''] of plain.matchAll(TRY)) {
       const start = rest.indexOf(whole);
       await runAll(rest.slice(0, start));
       rest = rest.slice(start + whole.length);

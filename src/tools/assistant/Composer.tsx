@@ -2,6 +2,7 @@
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { enterSends } from '#/ui/enterSends';
+import { growsFromOneLine } from '#/ui/growsFromOneLine';
 import { Icon } from '#/ui/Icon';
 import { TextField } from '#/ui/TextField';
 import { radius, space, useColors } from '#/ui/theme';
@@ -29,7 +30,7 @@ export function Composer({ text, onChange, editable, running, canSend, onSend }:
         editable={editable}
         placeholder={t('ai.placeholder')}
         maxLength={MAX_LENGTH}
-        multiline
+        {...growsFromOneLine}
         disableFullscreenUI
         style={styles.field}
         inputStyle={styles.input}

@@ -1,0 +1,42 @@
+// A command line on the remote computer, on good days and on bad ones.
+import { expect, openSession, test } from './session.ts';
+import { button, close, openTool } from './tools.ts';
+
+test('the terminal reads colours and accents, and has a shell again after a lost link', async ({
+  page,
+  network,
+  computer,
+}) => {
+  test.slow();
+  await openSession(page, 'nothing');
+  const sheet = await openTool(page, 'Terminal', 'Remote terminal');
+  const screen = sheet.getByRole('log');
+  const run = async (command: string, printed: string) => {
+    await expect(screen).toHaveText(/>$/);
+    await sheet.getByRole('textbox').fill(command);
+    await page.keyboard.press('Enter');
+    await expect(screen).toContainText(printed);
+  };
+  await run('color', '>color rouge é grün ✓ añil C:');
+  await run('echo été', '>echo été été');
+  await expect(sheet.getByRole('textbox')).toBeFocused();
+
+  const [viewer] = (await computer.look()).viewers;
+  const mend = network.cut(viewer?.viewerId ?? '');
+  await expect(sheet.getByText('Disconnected')).toBeVisible({ timeout: 30_000 });
+  await expect(button(sheet, '^C')).toBeDisabled();
+  mend();
+  await expect(sheet.getByText('Disconnected')).toBeHidden({ timeout: 30_000 });
+  await run('hostname', 'NORTHWIND-07');
+
+  // With the whole connection its shell goes too; what it wrote stays in sight.
+  await computer.order({ name: 'dropViewers' });
+  await expect(screen).toContainText(/NORTHWIND-07.*Type help/s, { timeout: 30_000 });
+  await run('exit 3', '>exit 3');
+  await expect(sheet.getByText('Terminal session ended (3)')).toBeVisible();
+
+  await close(sheet);
+  await openTool(page, 'Terminal', 'Remote terminal');
+  await run('whoami', 'northwind-07\\robin');
+  await expect(screen).not.toContainText('été');
+});
