@@ -88,8 +88,8 @@ export function CopilotPanel({
         isBusy={running}
         isConnected={isConnected}
         isCopied={copied === id}
-        onApprove={() => client && copilot.approve(client, id, audit)}
-        onReject={() => client && copilot.reject(client, id)}
+        onApprove={() => client && void copilot.approve(client, id, audit)}
+        onReject={() => client && void copilot.reject(client, id)}
         onCopy={() => {
           client?.sendClipboard(item.script);
           void copy(item.script, id);

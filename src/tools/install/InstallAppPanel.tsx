@@ -59,7 +59,7 @@ export function InstallAppPanel({ client, machineClientId, ...sheet }: InstallAp
           onArguments={setSilentArguments}
           canInstall={sheet.isConnected}
           onBack={() => setSelected(null)}
-          onInstall={(mode) => start(selected, mode)}
+          onInstall={(mode) => void start(selected, mode)}
         />
       ) : (
         <InstallerBrowser folder={folder} disabled={installing} onSelect={select} />

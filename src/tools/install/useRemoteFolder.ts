@@ -19,7 +19,7 @@ type Folder = {
   error: string | null;
 };
 
-export type RemoteFolder = Folder & { open: (path: string) => Promise<void> };
+export type RemoteFolder = Folder & { open: (path: string) => void };
 
 const AT_FIRST: Folder = { path: HOME, parent: '', entries: [], loading: false, error: null };
 
@@ -29,7 +29,7 @@ export function useRemoteFolder(client: BorrowedClient | null, visible: boolean)
   const [listings] = useState(() => new Epoch());
   const change = (part: Partial<Folder>) => setFolder((now) => ({ ...now, ...part }));
 
-  const open = async (path: string) => {
+  const list = async (path: string) => {
     const files = client?.getFileTransfer();
     if (!files) return change({ error: t('appInstall.hostUnavailable') });
     const isLatest = listings.begin();
@@ -42,10 +42,10 @@ export function useRemoteFolder(client: BorrowedClient | null, visible: boolean)
     change({ loading: false, path: result.path, parent: result.parent_path ?? '', entries });
   };
 
-  const goHome = useEffectEvent(() => open(HOME));
+  const goHome = useEffectEvent(() => list(HOME));
   useEffect(() => {
     if (visible) void goHome();
   }, [visible]);
 
-  return { ...folder, open };
+  return { ...folder, open: (path) => void list(path) };
 }

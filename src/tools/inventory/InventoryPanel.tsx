@@ -42,7 +42,7 @@ export function InventoryPanel({ client, ...sheet }: ToolProps) {
         name="refresh-outline"
         accessibilityLabel={t(report ? 'inventory.refresh' : 'inventory.collect')}
         disabled={cannotCollect}
-        onPress={collect}
+        onPress={() => void collect()}
       />
       {report && (
         <>
@@ -77,7 +77,7 @@ export function InventoryPanel({ client, ...sheet }: ToolProps) {
           <PrimaryButton
             label={t('inventory.collect')}
             disabled={cannotCollect}
-            onPress={collect}
+            onPress={() => void collect()}
           />
         </Placeholder>
       )}

@@ -75,7 +75,7 @@ export function SessionSummaryPanel({
             label={t('sessionSummary.retry')}
             icon="refresh-outline"
             tone="plain"
-            onPress={() => generate(orgId)}
+            onPress={() => void generate(orgId)}
           />
         )}
         {summary !== undefined && (

@@ -1,0 +1,86 @@
+// A command line on a computer, through the whole app as Android loads it.
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { lastPeer } from '../../../tests/unit/native/nativeWebRtc';
+import { connectToOffice, press, settle, signIn, startApp } from '../../../tests/unit/wholeApp';
+
+holdClock();
+
+// A phone's process has no title, and its navigator no user agent.
+beforeAll(() => {
+  Reflect.deleteProperty(process, 'title');
+  Object.defineProperty(globalThis, 'navigator', { value: { product: 'ReactNative' } });
+});
+
+const base64 = (bytes: string | Buffer) => Buffer.from(bytes).toString('base64');
+const shown = () => screen.getByRole('log').props.children;
+const OFFICE = '444555666';
+const OPEN = { t: 'open', cols: 100, rows: 41 };
+
+async function openTerminal() {
+  await startApp();
+  await signIn();
+  const office = await connectToOffice();
+  await press('More');
+  await press('Terminal');
+  const term = () => lastPeer().channel('term');
+  const say = async (message: object) => {
+    await act(() => term().say(message));
+    await settle(100);
+  };
+  return {
+    ...office,
+    say,
+    heard: () => term().heard(),
+    print: (output: string | Buffer) => say({ t: 'data', d: base64(output) }),
+  };
+}
+
+test('from the sign-in to a command, its output, the end of the shell and a new one', async () => {
+  const office = await openTerminal();
+  expect(office.heard()).toEqual([OPEN]);
+
+  const output = Buffer.from('\x1b[31mété\x1b[0m\r\nwrong\r\x1b[KC:\\>');
+  await office.print(output.subarray(0, 6));
+  await office.say({ t: 'data', d: '*' });
+  await office.print(output.subarray(6));
+  expect(shown()).toBe('été\nC:\\>');
+
+  await fireEvent.changeText(screen.getByLabelText('Command… (Enter)'), 'é😀');
+  await fireEvent(screen.getByLabelText('Command… (Enter)'), 'submitEditing');
+  await press('Send');
+  await press('↑');
+  expect(office.heard()).toEqual(
+    ['é😀', '\r', '\r', '\x1b[A'].map((typed) => ({ t: 'in', d: base64(typed) })),
+  );
+
+  await office.print(Array.from({ length: 400 }, (_, at) => `\r\n${at}`).join(''));
+  expect(shown().split('\n')).toEqual(Array.from({ length: 300 }, (_, at) => `${at + 100}`));
+
+  await office.say({ t: 'exit', code: 0 });
+  expect(screen.getByText('Terminal session ended (0)')).toBeOnTheScreen();
+  expect(screen.getByRole('button', { name: '^C' })).toBeDisabled();
+  await press('Reopen');
+  expect([office.heard(), shown()]).toEqual([[{ t: 'close' }, OPEN], '']);
+  await press('Close');
+  expect(office.heard()).toEqual([{ t: 'close' }]);
+});
+
+test('a shell outlasts a moment without a link, and a new connection gets a new one', async () => {
+  const office = await openTerminal();
+  await office.print('before>');
+  office.heard();
+  await act(() => office.peer.become('disconnected'));
+  await act(() => office.peer.become('connected'));
+  await settle();
+  expect(office.heard()).toEqual([]);
+
+  await act(() => office.peer.channel('hid').close());
+  await settle(1000);
+  const sdp = lastPeer().hostAnswer();
+  await act(() => office.socket.arrive('sdp:answer', { sdp, fromId: OFFICE }));
+  await settle();
+  await act(() => lastPeer().connect());
+  await office.print('after>');
+  expect([office.heard(), shown()]).toEqual([[OPEN], 'before>\nafter>']);
+});

@@ -1,0 +1,152 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { asList, asObject } from '#/common/json';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { buttons, openTool, press, wait } from '../../../tests/unit/openTool';
+import { CopilotPanel } from './CopilotPanel';
+
+holdClock();
+
+const TURN = '/assistant/agent/turn';
+const AUDIT = '/audit-logs/script-executed';
+const CUT = '\n… (tronqué)';
+
+const member = (name: string, role = 'owner') => ({ role, organization: { id: name, name } });
+const calling = (tool: string, args = {}) => ({ toolCall: { tool, args } });
+const proposing = (script: string, why?: string) => calling('run_script', { script, why });
+
+async function openAssistant(memberships: object[] | null = [member('North'), member('South')]) {
+  const tool = await openTool((given) => <CopilotPanel {...given} onThreadChange={() => {}} />);
+  const answer = async (call: string, body: unknown, status = 200) => {
+    await act(() => tool.service.last(call).answer({ status, body }));
+    await wait();
+  };
+  if (memberships) await answer('GET /organizations', memberships);
+  return {
+    ...tool,
+    answer,
+    async ask(question = 'Why?') {
+      await fireEvent.changeText(screen.getByLabelText('Describe the problem…'), question);
+      await press('Diagnose');
+    },
+    turn: (message?: object) => answer(`POST ${TURN}`, { message }),
+    /** The conversation as it was sent last. */
+    sent: () =>
+      asList(asObject(tool.posted(TURN).at(-1))?.messages)?.map((one) => asObject(one)?.content),
+  };
+}
+
+test('the whole conversation goes with every turn, in the words and cuts of the service', async () => {
+  const tool = await openAssistant();
+  await tool.ask(' Why? ');
+  await tool.turn({ reasoning: 'Hm', answer: 'early', ...calling('collect_telemetry') });
+  await tool.say('hid', {
+    type: 'telemetry_result',
+    requestId: 'tele-1',
+    telemetry: 't'.repeat(20_001),
+  });
+  await tool.turn(proposing('fix', ' Mend\n\tit '));
+  await press('Approve');
+  await tool.say('hid', {
+    type: 'run_script_result',
+    requestId: 'run-1',
+    exit: 1.5,
+    stderr: 'e'.repeat(9001),
+  });
+  await tool.turn({ answer: 'So.' });
+  await tool.ask('And?');
+  expect(tool.sent()).toEqual([
+    'Why?',
+    '{"reasoning":"Hm","action":{"tool":"collect_telemetry","args":{}},"answer":null}',
+    `OBSERVATION (collect_telemetry) :\n${'t'.repeat(20_000)}${CUT}`,
+    '{"action":{"tool":"run_script","args":{"script":"fix","why":" Mend\\n\\tit "}},"answer":null}',
+    `OBSERVATION (run_script) :\nexit=1.5\nstdout:\n(vide)\nstderr:\n${'e'.repeat(9000)}${CUT}`,
+    '{"action":null,"answer":"So."}',
+    'And?',
+  ]);
+  expect(tool.posted(AUDIT)).toEqual([
+    {
+      name: 'Copilote — Mend it',
+      source: 'ai',
+      shell: 'powershell',
+      exit: -1,
+      machineClientId: '444555666',
+    },
+  ]);
+});
+
+test('a question has twelve turns, counted across its proposals', async () => {
+  const tool = await openAssistant();
+  await tool.ask();
+  for (let turn = 0; turn < 4; turn += 1) await tool.turn(calling('guess'));
+  expect(tool.sent()?.at(-1)).toBe(
+    'OBSERVATION (guess) :\nERREUR : Outil non pris en charge côté client : guess',
+  );
+  await tool.turn(proposing('fix'));
+  await press('Reject');
+  for (let turn = 0; turn < 7; turn += 1) await tool.turn(calling('guess'));
+  expect(screen.getByText(/^J'ai atteint la limite/)).toBeOnTheScreen();
+  expect([tool.posted(TURN).length, tool.heard('hid'), tool.posted(AUDIT)]).toEqual([12, [], []]);
+});
+
+test('a reply without a message is a failure, after which one can ask again', async () => {
+  const tool = await openAssistant();
+  await tool.ask();
+  await tool.turn(undefined);
+  expect(screen.getByText('Échec du diagnostic. Réessayez.')).toBeOnTheScreen();
+  await tool.ask('Again');
+  expect(tool.sent()).toEqual(['Why?', 'Again']);
+});
+
+test('only the newest proposal can be answered, and only with a connection', async () => {
+  const tool = await openAssistant();
+  for (const script of ['first', 'second']) {
+    await tool.ask();
+    await tool.turn(proposing(script));
+  }
+  expect(['Approve', 'Reject', 'Copy'].map((name) => buttons(name).length)).toEqual([1, 1, 2]);
+  await tool.change({ isConnected: false });
+  expect(buttons('Approve')[0]).toBeDisabled();
+  await tool.change({ isConnected: true });
+  await press('Approve');
+  expect(tool.heard('hid')).toMatchObject([{ script: 'second' }]);
+  await tool.say('hid', { type: 'run_script_result', requestId: 'run-1', error: 'Denied' });
+  expect(tool.sent()?.at(-1)).toBe('OBSERVATION (run_script) :\nERREUR : Denied');
+});
+
+test('another organisation begins anew; a script that was running is reported all the same', async () => {
+  const tool = await openAssistant();
+  await tool.ask();
+  await tool.turn(proposing('fix'));
+  await press('Approve');
+  await press('South');
+  await tool.say('hid', { type: 'run_script_result', requestId: 'run-1', exit: 0 });
+  expect(tool.posted(AUDIT)).toMatchObject([{ name: 'Copilote — script proposé', exit: 0 }]);
+
+  await tool.ask('Late');
+  await press('North');
+  await tool.turn(proposing('late'));
+  expect(screen.queryByText(/fix|late/i)).toBeNull();
+  await tool.ask('New');
+  expect(tool.posted(TURN)).toMatchObject([
+    { organizationId: 'North' },
+    { organizationId: 'South', messages: [{ content: 'Late' }] },
+    { organizationId: 'North', messages: [{ content: 'New' }] },
+  ]);
+});
+
+test('organisations are asked for at each showing until they have come; a viewer cannot ask', async () => {
+  const tool = await openAssistant(null);
+  const showAgain = async () => {
+    await tool.change({ visible: false });
+    await tool.change({ visible: true });
+  };
+  await showAgain();
+  await tool.answer('GET /organizations', 'Down', 503);
+  expect(screen.getByText('Down')).toBeOnTheScreen();
+  await showAgain();
+  await tool.answer('GET /organizations', [member('North', 'viewer')]);
+  await showAgain();
+  await tool.ask();
+  expect(screen.getByText(/Your role/)).toBeOnTheScreen();
+  expect(tool.service.calls).toEqual(Array(3).fill('GET /organizations'));
+});

@@ -1,0 +1,100 @@
+import { fireEvent, screen } from '@testing-library/react-native';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { buttons, openTool, press, wait } from '../../../tests/unit/openTool';
+import { DOCUMENTS, phoneDisk } from '../../../tests/unit/phoneDisk';
+import { ScriptsPanel } from './ScriptsPanel';
+import { loadSnippets, saveSnippets } from './snippetFile';
+
+holdClock();
+beforeEach(() => phoneDisk.reset());
+
+const FILE = `${DOCUMENTS}.zqr_script_snippets.json`;
+const snippet = (name: string) => ({ id: name, name, description: '', script: 'ls', createdAt: 1 });
+const adding = (name: string) => saveSnippets((stored) => [...stored, snippet(name)]);
+const stored = () => JSON.parse(phoneDisk.text(FILE) ?? '');
+
+async function openLibrary(snippets: object[] = []) {
+  phoneDisk.put(FILE, JSON.stringify(snippets));
+  const onExecuted = jest.fn();
+  const tool = await openTool((given) => <ScriptsPanel {...given} onExecuted={onExecuted} />);
+  return { ...tool, onExecuted };
+}
+
+test('saves that come at once, and before any read, lose nothing', async () => {
+  phoneDisk.put(FILE, JSON.stringify([snippet('a')]));
+  await Promise.all([adding('b'), adding('c')]);
+  expect(stored()).toEqual(['a', 'b', 'c'].map(snippet));
+  expect(phoneDisk.filesIn(DOCUMENTS)).toHaveLength(1);
+});
+
+test.each(['[{"id":', '{}', '[{"id":"half"}]'])(
+  'a copy is kept of the damaged file %s',
+  async (text) => {
+    phoneDisk.put(FILE, text);
+    expect(await loadSnippets()).toEqual([]);
+    await adding('a');
+    const texts = phoneDisk.filesIn(DOCUMENTS).map((name) => phoneDisk.text(DOCUMENTS + name));
+    expect(texts).toEqual([text, JSON.stringify([snippet('a')])]);
+  },
+);
+
+test('a save that was cut off before its last step is found', async () => {
+  phoneDisk.put(`${DOCUMENTS}.zqr_script_snippets.new`, JSON.stringify([snippet('a')]));
+  expect(await adding('b')).toEqual(['a', 'b'].map(snippet));
+});
+
+test('a save that fails says so and keeps both the file and what was typed', async () => {
+  const before = [{ ...snippet('a'), colour: 'red' }, snippet('b')];
+  await openLibrary(before);
+  await press('My Scripts');
+  await press('Edit', 0);
+  await fireEvent.changeText(screen.getByLabelText('PowerShell Script'), ' \n');
+  expect(buttons('Save')[0]).toBeDisabled();
+  await fireEvent.changeText(screen.getByLabelText('PowerShell Script'), ' dir\n');
+  await fireEvent.changeText(screen.getByLabelText('Name'), ' z ');
+  phoneDisk.fullAt = /snippets/;
+  await press('Save');
+  expect(screen.getByText(/^Change not saved: /)).toBeOnTheScreen();
+  expect(stored()).toEqual(before);
+
+  phoneDisk.fullAt = null;
+  await press('Save');
+  await press('Remove');
+  expect(stored()).toEqual([{ ...before[0], name: 'z', script: ' dir\n' }]);
+  expect(screen.queryByText(/not saved/)).toBeNull();
+});
+
+test('a run that gets no answer is recorded as failed, also while the sheet is closed', async () => {
+  const tool = await openLibrary([snippet(`\ta\nb${'c'.repeat(200)}`)]);
+  await press('My Scripts');
+  await press('Run');
+  expect(tool.heard('hid')).toEqual([]);
+  await press('Run');
+  expect(buttons('Run')[0]).toBeDisabled();
+  await tool.change({ visible: false });
+  await wait(130_000);
+  const name = `a b${'c'.repeat(117)}`;
+  expect(tool.onExecuted.mock.calls).toEqual([[{ name, ts: Date.now(), success: false }]]);
+  expect(tool.posted('/audit-logs/script-executed')).toEqual([
+    {
+      name,
+      source: 'personal',
+      shell: 'powershell',
+      exit: -1,
+      risk: 'warn',
+      machineClientId: '444555666',
+    },
+  ]);
+  await tool.change({ visible: true });
+  expect(screen.getByText(/^Délai dépassé/)).toBeOnTheScreen();
+});
+
+test('the check of the system files may take half an hour', async () => {
+  const tool = await openLibrary();
+  await press('Run');
+  await press('Run');
+  expect(tool.heard('hid')).toMatchObject([{ shell: 'powershell', script: 'sfc /scannow' }]);
+  await wait(30 * 60_000);
+  await tool.say('hid', { type: 'run_script_result', requestId: 'run-1', exit: 0 });
+  expect(screen.getByText('Success — Exit code: 0')).toBeOnTheScreen();
+});

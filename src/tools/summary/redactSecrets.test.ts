@@ -1,0 +1,40 @@
+import { redactSecrets } from './redactSecrets';
+
+const FILLING = 'a1B2'.repeat(5);
+const marker = (word: string) => `-----${word} RSA PRIVATE KEY-----`;
+const KEY = `${marker('BEGIN')}\n${FILLING}\n${FILLING}`;
+
+test.each([
+  ['mot de passe : abc puis', 'mot de passe : # puis'],
+  ['le MDP est : abc', 'le MDP est : #'],
+  ['Password is abc, pin=1234', 'Password is # pin=#'],
+  ["clé d'api: abc API_KEY = abc", "clé d'api: # API_KEY = #"],
+  ['secret: password: abc', 'secret: # #'],
+  [`token: Bearer ${FILLING}== ok`, 'token: # ok'],
+  ['Bearer password: abc', '#: #'],
+  [`clé privée : ${KEY}\n${marker('END')} voilà`, 'clé privée : # voilà'],
+  [`see ${KEY}`, 'see #'],
+  [`eyJ${FILLING}.abcd.e-f.`, '#.'],
+  ['pin: 4111 1111 1111 1111 merci', 'pin: # merci'],
+  ['4111-1111-1111-1111', '#'],
+  ...['sk-', 'ghp_', 'github_pat_', 'xoxb-', 'glpat-'].map((start) => [
+    `(${start}${FILLING})`,
+    '(#)',
+  ]),
+  [`AKIA${'A1'.repeat(8)}`, '#'],
+])('masks %j, and no more the second time', (text, masked) => {
+  const expected = masked.replaceAll('#', '[secret masqué]');
+  expect(redactSecrets(text)).toBe(expected);
+  expect(redactSecrets(expected)).toBe(expected);
+});
+
+test.each([
+  '4111 1111 1111 1112',
+  '411111111117',
+  '41111111111111110000',
+  'compass: north',
+  'sk-short',
+  'Bearer short',
+])('leaves %j', (text) => {
+  expect(redactSecrets(text)).toBe(text);
+});
