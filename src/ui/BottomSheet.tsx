@@ -73,7 +73,13 @@ export function BottomSheet({
               inset.style,
             ]}
           >
-            <View style={[styles.header, { borderBottomColor: colors.border }]}>
+            <View
+              style={[
+                styles.header,
+                height === '100%' && styles.tight,
+                { borderBottomColor: colors.border },
+              ]}
+            >
               {icon && <Icon name={icon} size={22} color={colors.accent} />}
               <View style={styles.titles}>
                 <Text
@@ -129,6 +135,8 @@ const styles = StyleSheet.create({
     paddingVertical: space.md,
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
+  // Only a sheet that is short of room takes the whole height.
+  tight: { paddingVertical: 2 },
   actions: { flexDirection: 'row', gap: space.xs },
   titles: { flex: 1, gap: 2 },
   title: { fontSize: font.h2, fontWeight: '700' },

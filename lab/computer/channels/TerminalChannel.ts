@@ -35,7 +35,7 @@ export class TerminalChannel {
         this.#shell = new Shell(this.#world);
         this.#resize(fields);
         this.#history = [];
-        this.#write('Command line of the lab computer. Type help for what it knows.\r\n\r\n');
+        this.#write('Command line of the lab computer.\r\nType help for what it knows.\r\n\r\n');
         this.#prompt();
         break;
       case 'rs':

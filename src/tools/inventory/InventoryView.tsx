@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Card } from '#/ui/Card';
-import { textEndStyle } from '#/ui/rtl';
+import { leftToRight, textEndStyle } from '#/ui/rtl';
 import { SectionLabel } from '#/ui/SectionLabel';
 import { font, space, useColors } from '#/ui/theme';
 import { Label } from '../shared/Label';
@@ -14,7 +14,9 @@ export function InventoryView({ report }: { report: InventoryReport }) {
   const t = useTexts();
   return (
     <ScrollView contentContainerStyle={styles.page}>
-      <Label kind="detail">{t('inventory.collectedAt', { at: report.collected_at })}</Label>
+      <Label kind="detail">
+        {t('inventory.collectedAt', { at: leftToRight(report.collected_at) })}
+      </Label>
       {sectionsOf(report, t, 'screen').map(({ title, rows, rest }) => (
         <Section key={title} title={title}>
           {rows.map((row, at) => (

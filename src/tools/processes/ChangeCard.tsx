@@ -4,6 +4,7 @@ import { type Translate, useTexts } from '#/i18n/i18n';
 import { BottomSheet } from '#/ui/BottomSheet';
 import { chosen } from '#/ui/chosen';
 import { Icon } from '#/ui/Icon';
+import { leftToRight } from '#/ui/rtl';
 import { radius, space, useColors } from '#/ui/theme';
 import {
   SERVICE_STARTUP_MODES,
@@ -24,7 +25,7 @@ function questionOf(change: Change, t: Translate) {
   switch (change.kind) {
     case 'kill': {
       const { name, pid } = change.process;
-      const title = t('procMgr.killConfirm', { name, pid });
+      const title = t('procMgr.killConfirm', { name: leftToRight(name), pid });
       return { title, hint: t('procMgr.killConfirmHint'), isGrave: true };
     }
     case 'service': {

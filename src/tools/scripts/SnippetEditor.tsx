@@ -1,12 +1,13 @@
-// The form in which one of the technician's own scripts is written.
+// The form in which one of the technician's own scripts is written. Its buttons stand above
+// it, where the keyboard never hides them.
 import { StyleSheet, View } from 'react-native';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { KeyboardSafeScrollView } from '#/ui/keyboard/KeyboardSafeScrollView';
-import { PrimaryButton } from '#/ui/PrimaryButton';
 import { TextField, type TextFieldProps } from '#/ui/TextField';
 import { font, space } from '#/ui/theme';
 import { MONOSPACE } from '../shared/Code';
 import { Label } from '../shared/Label';
+import { SmallButton } from '../shared/SmallButton';
 import { type Draft, isComplete } from './useSnippets';
 
 const SCRIPT_LINE = 18;
@@ -25,45 +26,46 @@ export function SnippetEditor({ draft, onChange, onSave }: SnippetEditorProps) {
     onChangeText: (text: string) => onChange({ ...draft, [field]: text }),
   });
   return (
-    <KeyboardSafeScrollView contentContainerStyle={styles.form}>
-      <Label role="heading" kind="name">
-        {t(draft.mode === 'add' ? 'scriptsLibrary.addSnippet' : 'scriptsLibrary.editSnippet')}
-      </Label>
-      <Field
-        label="scriptsLibrary.nameLabel"
-        example="scriptsLibrary.namePlaceholder"
-        {...bound('name')}
-      />
-      <Field
-        label="scriptsLibrary.descLabel"
-        example="scriptsLibrary.descPlaceholder"
-        {...bound('description')}
-      />
-      <Field
-        label="scriptsLibrary.scriptLabel"
-        example="scriptsLibrary.scriptPlaceholder"
-        {...bound('script')}
-        multiline
-        autoCapitalize="none"
-        autoCorrect={false}
-        spellCheck={false}
-        inputStyle={styles.script}
-      />
-      <View style={styles.buttons}>
-        <PrimaryButton
+    <>
+      <View style={styles.head}>
+        <Label role="heading" kind="name" style={styles.title}>
+          {t(draft.mode === 'add' ? 'scriptsLibrary.addSnippet' : 'scriptsLibrary.editSnippet')}
+        </Label>
+        <SmallButton
           label={t('scriptsLibrary.cancel')}
-          variant="ghost"
+          tone="plain"
           onPress={() => onChange(null)}
-          style={styles.button}
         />
-        <PrimaryButton
+        <SmallButton
           label={t('scriptsLibrary.save')}
+          icon="checkmark"
           disabled={!isComplete(draft)}
           onPress={onSave}
-          style={styles.button}
         />
       </View>
-    </KeyboardSafeScrollView>
+      <KeyboardSafeScrollView contentContainerStyle={styles.form}>
+        <Field
+          label="scriptsLibrary.nameLabel"
+          example="scriptsLibrary.namePlaceholder"
+          {...bound('name')}
+        />
+        <Field
+          label="scriptsLibrary.descLabel"
+          example="scriptsLibrary.descPlaceholder"
+          {...bound('description')}
+        />
+        <Field
+          label="scriptsLibrary.scriptLabel"
+          example="scriptsLibrary.scriptPlaceholder"
+          {...bound('script')}
+          multiline
+          autoCapitalize="none"
+          autoCorrect={false}
+          spellCheck={false}
+          inputStyle={styles.script}
+        />
+      </KeyboardSafeScrollView>
+    </>
   );
 }
 
@@ -82,6 +84,14 @@ function Field({
 }
 
 const styles = StyleSheet.create({
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.sm,
+    paddingHorizontal: space.lg,
+    paddingBottom: space.xs,
+  },
+  title: { flex: 1 },
   form: { gap: space.md, paddingHorizontal: space.lg, paddingVertical: space.sm },
   field: { gap: space.xs },
   script: {
@@ -91,6 +101,4 @@ const styles = StyleSheet.create({
     lineHeight: SCRIPT_LINE,
     textAlignVertical: 'top',
   },
-  buttons: { flexDirection: 'row', gap: space.sm },
-  button: { flex: 1 },
 });

@@ -1,5 +1,5 @@
 // An action of one row or one card.
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { chosen } from '#/ui/chosen';
 import { Icon, type IconName } from '#/ui/Icon';
 import { font, radius, space } from '#/ui/theme';
@@ -17,6 +17,7 @@ type SmallButtonProps = {
   selected?: boolean;
   /** Announced as disabled, but a press still tells why. */
   locked?: boolean;
+  style?: StyleProp<ViewStyle>;
 };
 
 export function SmallButton({
@@ -28,6 +29,7 @@ export function SmallButton({
   disabled = false,
   selected,
   locked,
+  style,
 }: SmallButtonProps) {
   const { color, soft } = useTone(locked || selected === false ? 'plain' : tone);
   return (
@@ -40,6 +42,7 @@ export function SmallButton({
       onPress={onPress}
       style={({ pressed }) => [
         styles.reach,
+        style,
         (pressed || disabled) && { opacity: disabled ? 0.4 : 0.6 },
       ]}
     >

@@ -1,5 +1,5 @@
 // The frame of every tool: a sheet with its title and buttons, which says so while the session is
-// down and takes the whole height while the keyboard needs room.
+// down and takes the whole height where room is short.
 import { type ReactNode, useState } from 'react';
 import { type DimensionValue, useWindowDimensions } from 'react-native';
 import { type TextKey, useTexts } from '#/i18n/i18n';
@@ -15,6 +15,9 @@ export type ToolProps = {
   client: BorrowedClient | null;
   isConnected: boolean;
 };
+
+/** A phone on its side. */
+const LOW_WINDOW = 480;
 
 type Shape = { height: DimensionValue; sideInset?: number };
 
@@ -46,11 +49,12 @@ export function ToolSheet({
   const [keyboardOpen, setKeyboardOpen] = useState(false);
   // A sheet that is hidden doesn't hear the keyboard go.
   if (keyboardOpen && !sheet.visible) setKeyboardOpen(false);
+  const isCramped = keyboardOpen || window.height < LOW_WINDOW;
   const tall = window.width > window.height ? '100%' : '94%';
   return (
     <BottomSheet
       {...sheet}
-      {...(shape?.({ ...window, keyboardOpen }) ?? { height: keyboardOpen ? tall : height })}
+      {...(shape?.({ ...window, keyboardOpen }) ?? { height: isCramped ? tall : height })}
       title={t(title)}
       closeLabel={t('common.close')}
       onKeyboardOpenChange={setKeyboardOpen}

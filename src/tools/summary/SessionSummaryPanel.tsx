@@ -72,6 +72,7 @@ export function SessionSummaryPanel({
       <View style={[styles.footer, { borderTopColor: colors.borderStrong }]}>
         {orgId && outcome && (
           <SmallButton
+            style={styles.button}
             label={t('sessionSummary.retry')}
             icon="refresh-outline"
             tone="plain"
@@ -81,19 +82,26 @@ export function SessionSummaryPanel({
         {summary !== undefined && (
           <>
             <SmallButton
+              style={styles.button}
               label={t(copied ? 'sessionSummary.copied' : 'sessionSummary.copy')}
               icon={copied ? 'checkmark' : 'copy-outline'}
               tone={copied ? 'success' : 'accent'}
               onPress={() => copy(summary, true)}
             />
             <SmallButton
+              style={styles.button}
               label={t('sessionSummary.share')}
               icon="share-social-outline"
               onPress={() => shareText(summary)}
             />
           </>
         )}
-        <SmallButton label={t('sessionSummary.close')} tone="plain" onPress={onClose} />
+        <SmallButton
+          style={styles.button}
+          label={t('sessionSummary.close')}
+          tone="plain"
+          onPress={onClose}
+        />
       </View>
     </ToolSheet>
   );
@@ -101,10 +109,10 @@ export function SessionSummaryPanel({
 
 const styles = StyleSheet.create({
   page: { gap: space.lg, padding: space.lg },
+  button: { flexGrow: 1, flexBasis: 130 },
   footer: {
     flexDirection: 'row',
     flexWrap: 'wrap',
-    justifyContent: 'flex-end',
     gap: space.xs + 2,
     paddingHorizontal: space.md,
     paddingTop: space.md,

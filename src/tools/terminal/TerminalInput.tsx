@@ -1,5 +1,5 @@
 // What one types into the terminal with: the keys that a phone's keyboard lacks, and a line of text.
-import { type RefObject, useEffect } from 'react';
+import { type ReactNode, type RefObject, useEffect } from 'react';
 import { ScrollView, StyleSheet, type TextInputInstance, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
@@ -25,11 +25,20 @@ const SPECIAL_KEYS = [
 /** Android raises no keyboard for a field whose window is still sliding in. */
 const FOCUS_AFTER_MS = 350;
 
+/** One above the other, or side by side in a wide window, which is a low one with its keyboard up. */
+export function InputBars({ children }: { children: ReactNode }) {
+  return (
+    <View {...LEFT_TO_RIGHT}>
+      <View style={styles.bars}>{children}</View>
+    </View>
+  );
+}
+
 type SpecialKeysProps = { disabled: boolean; onKey: (key: string) => void };
 
 export function SpecialKeys({ disabled, onKey }: SpecialKeysProps) {
   return (
-    <View {...LEFT_TO_RIGHT}>
+    <View style={styles.part}>
       <ScrollView
         horizontal
         keyboardShouldPersistTaps="always"
@@ -66,8 +75,8 @@ export function CommandLine({ field, line, editable, onChange, onSubmit }: Comma
     return () => clearTimeout(focus);
   }, [field]);
   return (
-    <View style={styles.line}>
-      <Icon name="chevron-forward" size={18} color={colors.success} />
+    <View style={[styles.part, styles.line]}>
+      <Icon name="caret-forward" size={14} color={colors.success} />
       <TextField
         ref={field}
         value={line}
@@ -100,7 +109,15 @@ export function CommandLine({ field, line, editable, onChange, onSubmit }: Comma
 }
 
 const styles = StyleSheet.create({
-  keys: { gap: space.xs + 2, padding: space.sm },
+  bars: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    rowGap: space.sm,
+    paddingTop: space.sm,
+  },
+  part: { flexGrow: 1, flexShrink: 1, flexBasis: 250 },
+  keys: { gap: space.xs + 2, paddingHorizontal: space.sm },
   line: { flexDirection: 'row', alignItems: 'center', gap: space.sm, paddingHorizontal: space.sm },
   field: { flex: 1, minHeight: 44 },
   input: { ...MONOSPACE, fontSize: font.body - 1, paddingVertical: space.sm },

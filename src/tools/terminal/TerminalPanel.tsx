@@ -17,7 +17,7 @@ import { SmallButton } from '../shared/SmallButton';
 import { type ToolProps, ToolSheet } from '../shared/ToolSheet';
 import { FONT_SIZE, gridFor, LINE_HEIGHT } from './emulator';
 import { RemoteShell } from './RemoteShell';
-import { CommandLine, SpecialKeys } from './TerminalInput';
+import { CommandLine, InputBars, SpecialKeys } from './TerminalInput';
 
 export function TerminalPanel({ client, ...sheet }: ToolProps) {
   const { visible, isConnected } = sheet;
@@ -63,16 +63,21 @@ export function TerminalPanel({ client, ...sheet }: ToolProps) {
           />
         </Notice>
       )}
-      <SpecialKeys disabled={!isConnected || status !== 'live'} onKey={(key) => shell.type(key)} />
-      {visible && status === 'live' && (
-        <CommandLine
-          field={field}
-          line={line}
-          onChange={setLine}
-          onSubmit={submit}
-          editable={isConnected}
+      <InputBars>
+        <SpecialKeys
+          disabled={!isConnected || status !== 'live'}
+          onKey={(key) => shell.type(key)}
         />
-      )}
+        {visible && status === 'live' && (
+          <CommandLine
+            field={field}
+            line={line}
+            onChange={setLine}
+            onSubmit={submit}
+            editable={isConnected}
+          />
+        )}
+      </InputBars>
     </ToolSheet>
   );
 }
