@@ -8,6 +8,7 @@ import type { Figure } from '../tests/bench/Figure.ts';
 import { measureFileList } from '../tests/bench/fileList.ts';
 import { measureInput } from '../tests/bench/input.ts';
 import { measureOpening } from '../tests/bench/opening.ts';
+import { measureTools } from '../tests/bench/tools.ts';
 import { measureTransfers } from '../tests/bench/transfers.ts';
 
 const { bundle, findBrowser } = createRequire(import.meta.url)('./prepare.cjs');
@@ -19,6 +20,7 @@ const benches: Record<string, (browser: string) => Promise<Figure[]>> = {
   'file list': measureFileList,
   input: measureInput,
   transfers: measureTransfers,
+  tools: measureTools,
   'coming and going': measureComingAndGoing,
 };
 

@@ -5,7 +5,9 @@ import type { JSHandle, Page } from '@playwright/test';
 export type SessionClient = {
   openTerminal: (cols: number, rows: number) => void;
   writeTerminal: (base64: string) => void;
-  onTerminalData: (callback: (base64: string) => void) => void;
+  onTerminalData: ((callback: (base64: string) => void) => void) & {
+    tell: (base64: string) => void;
+  };
   requestDisplays: () => void;
   onDisplays: (callback: () => void) => void;
   onFileTransferProgress: (listener: (line: { status: string }) => void) => () => void;

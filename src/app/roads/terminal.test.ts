@@ -75,6 +75,7 @@ test('a shell outlasts a moment without a link, and a new connection gets a new 
   await settle();
   expect(office.heard()).toEqual([]);
 
+  await act(() => office.socket.arrive('client:registered', {}));
   await act(() => office.peer.channel('hid').close());
   await settle(1000);
   const sdp = lastPeer().hostAnswer();
