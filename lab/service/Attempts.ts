@@ -21,11 +21,11 @@ export class Attempts {
 
   /** Takes one attempt before the guess is looked at, so that guesses made at once count too.
    * Gives how many are left after it. */
-  take(what: string, allowed = USUALLY_ALLOWED): number {
+  take(what: string, allowed = USUALLY_ALLOWED, lockMs = LOCK_MS): number {
     const now = this.#clock.now();
     const count = this.#counts.get(what);
     const left = (count && count.until > now ? count.left : allowed) - 1;
-    this.#counts.set(what, { left, until: now + LOCK_MS });
+    this.#counts.set(what, { left, until: now + lockMs });
     return left;
   }
 

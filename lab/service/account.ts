@@ -1,13 +1,13 @@
 // What a signed-in person does to their account: address, password, deletion.
 import { type Call, needText, Refusal, type Route, route } from '../web/Router.ts';
-import { DAY } from './Clock.ts';
+import { DAY, MINUTE } from './Clock.ts';
 import { callersOf } from './identify.ts';
 import { endLogins } from './logins.ts';
 import type { Account } from './records.ts';
 import { hashPassword, isPassword, isStrongPassword } from './secrets.ts';
 import type { World } from './World.ts';
 
-const DELETION_DELAY_MS = 30 * DAY;
+const DELETION_DELAY_MS = 7 * DAY;
 /** What an account without a password types instead of one. */
 const DELETION_KEYWORD = 'SUPPRIMER';
 
@@ -33,7 +33,7 @@ export function accountRoutes(world: World): Route[] {
   const confirm = async (account: Account, password: string) => {
     const attempt = `password ${account.id}`;
     if (world.attempts.lockedMinutes(attempt) > 0) throw new Refusal(429, 'Too many attempts.');
-    world.attempts.take(attempt, PASSWORD_ATTEMPTS);
+    world.attempts.take(attempt, PASSWORD_ATTEMPTS, MINUTE);
     if (!(await isPassword(password, account.passwordHash))) {
       throw new Refusal(401, 'Wrong password.');
     }

@@ -8,6 +8,19 @@ import { organizationFor } from './organizations.ts';
 import type { Account, Role } from './records.ts';
 import type { World } from './World.ts';
 
+/** The one provider that the lab reaches. It takes every key that begins with "lab-". */
+export const LAB_PROVIDER = 'https://ai.tresolva.example/v1';
+const LAB_MODELS = [
+  { id: 'lab-small', label: 'Lab small' },
+  { id: 'lab-large', label: 'Lab large' },
+];
+const UNREACHED = `The lab reaches no AI service but ${LAB_PROVIDER}.`;
+const WRONG_KEY = 'The keys of this provider begin with "lab-".';
+
+const isLabProvider = (address: string | null | undefined) =>
+  address?.replace(/\/+$/, '').toLowerCase() === LAB_PROVIDER;
+const isLabKey = (key: string | null | undefined) => key?.startsWith('lab-') === true;
+
 const SHORTEST_KEY = 8;
 
 export function assistantRoutes(world: World): Route[] {
@@ -42,13 +55,21 @@ export function assistantRoutes(world: World): Route[] {
     }),
 
     route('POST', '/assistant/organizations/:id/llm-models', user, (call, { account }) => {
-      named(call, account, ['owner']);
-      throw new Refusal(503, 'The lab reaches no outside AI service.');
+      const { provider } = named(call, account, ['owner']);
+      const apiKey = mayText(call, 'apiKey');
+      // The stored key goes to the stored address and to no other.
+      const asked = apiKey ? { apiKey, baseUrl: mayText(call, 'baseUrl') } : provider;
+      if (!isLabProvider(asked?.baseUrl)) throw new Refusal(503, UNREACHED);
+      if (!isLabKey(asked?.apiKey)) throw new Refusal(400, WRONG_KEY);
+      return { models: LAB_MODELS };
     }),
 
     route('POST', '/assistant/organizations/:id/llm-config/test', user, (call, { account }) => {
-      named(call, account, ['owner']);
-      return { ok: false, error: 'The lab reaches no outside AI service.' };
+      const { baseUrl, apiKey, model } = named(call, account, ['owner']).provider ?? {};
+      if (!isLabProvider(baseUrl)) return { ok: false, error: UNREACHED };
+      if (!isLabKey(apiKey)) return { ok: false, error: WRONG_KEY };
+      const isKnown = LAB_MODELS.some(({ id }) => id === model);
+      return isKnown ? { ok: true, model } : { ok: false, error: 'There is no such model.' };
     }),
 
     route('POST', '/assistant/agent/turn', user, (call, { account }) => {

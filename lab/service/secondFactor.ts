@@ -9,17 +9,27 @@ import { digest, makeCode } from './secrets.ts';
 import type { World } from './World.ts';
 
 const RECOVERY_CODES = 10;
+const QR_MARGIN = 2;
+const QR_MODULE_PX = 8;
 
-function qrPicture(text: string): string {
+/** A PNG: a phone's image view shows no SVG. */
+async function qrPicture(text: string): Promise<string> {
+  const { createCanvas } = await import('@napi-rs/canvas');
   const modules = toQR(text);
   const side = Math.sqrt(modules.length);
-  const dark = Array.from(modules, (isDark, at) =>
-    isDark ? `M${(at % side) + 4} ${Math.floor(at / side) + 4}h1v1h-1z` : '',
+  const canvas = createCanvas(
+    (side + 2 * QR_MARGIN) * QR_MODULE_PX,
+    (side + 2 * QR_MARGIN) * QR_MODULE_PX,
   );
-  const svg =
-    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${side + 8} ${side + 8}">` +
-    `<path fill="#fff" d="M0 0h${side + 8}v${side + 8}H0z"/><path d="${dark.join('')}"/></svg>`;
-  return `data:image/svg+xml;base64,${Buffer.from(svg).toString('base64')}`;
+  const pen = canvas.getContext('2d');
+  pen.fillStyle = '#fff';
+  pen.fillRect(0, 0, canvas.width, canvas.height);
+  pen.fillStyle = '#000';
+  pen.scale(QR_MODULE_PX, QR_MODULE_PX);
+  for (const [at, isDark] of modules.entries()) {
+    if (isDark) pen.fillRect((at % side) + QR_MARGIN, Math.floor(at / side) + QR_MARGIN, 1, 1);
+  }
+  return canvas.toDataURL('image/png');
 }
 
 export function secondFactorRoutes(world: World): Route[] {
@@ -36,12 +46,14 @@ export function secondFactorRoutes(world: World): Route[] {
       enabled: account.secondFactor !== null,
     })),
 
-    route('POST', '/auth/2fa/setup', signedIn, (_, { account }) => {
+    route('POST', '/auth/2fa/setup', signedIn, async (_, { account }) => {
+      // Else a new factor would replace the old one without any of its codes.
+      if (account.secondFactor) throw new Refusal(409, 'There is a second factor already.');
       const secret = makeTotpSecret();
       account.offeredSecret = secret;
       const label = encodeURIComponent(`Tresolva:${account.email}`);
       const link = `otpauth://totp/${label}?secret=${secret}&issuer=Tresolva`;
-      return { qrCodeUrl: qrPicture(link), secret };
+      return { qrCodeUrl: await qrPicture(link), secret };
     }),
 
     route('POST', '/auth/2fa/enable', signedIn, (call, { account }) => {

@@ -21,6 +21,14 @@ export function jpegOf(width: number, height: number): Uint8Array<ArrayBuffer> {
   return new Uint8Array([0xff, 0xd8, 0xff, 0xc0, 0, 17, 8, ...side(height), ...side(width)]);
 }
 
+/** An image of equally high stripes, each a colour such as "#ff0000", padded to a file of this length. */
+export function stripedJpeg(width: number, height: number, stripes: string[], length = 0) {
+  const paint = Buffer.from(stripes.join('').replaceAll('#', ''), 'hex');
+  const bytes = new Uint8Array(Math.max(length, 12 + paint.length));
+  bytes.set([...jpegOf(width, height), stripes.length, ...paint]);
+  return bytes;
+}
+
 class Held<Value> {
   constructor(private readonly held: Value) {
     undisposed.add(this);
@@ -39,6 +47,55 @@ class Held<Value> {
 class Image extends Held<Uint8Array> {
   width = () => Buffer.from(this.value).readUInt16BE(9);
   height = () => Buffer.from(this.value).readUInt16BE(7);
+  /** Only now is the body read: one that is cut short gives nothing. */
+  makeNonTextureImage = () =>
+    this.value.length >= 12 + 3 * (this.value[11] ?? 0) ? new Image(this.value) : null;
+}
+
+const [RGBA_8888, WEBP] = [4, 6];
+
+type PixelForm = { width: number; height: number; colorType: number };
+
+/** What a surface held: the stripes of the image drawn on it, as far as they lie inside it. */
+class Snapshot extends Held<{
+  width: number;
+  height: number;
+  image: Uint8Array;
+  drawnHeight: number;
+}> {
+  readPixels(_x: number, _y: number, { width, height, colorType }: PixelForm): Uint8Array {
+    if (colorType !== RGBA_8888) unused();
+    const { image, drawnHeight } = this.value;
+    const pixels = new Uint8Array(width * height * 4);
+    for (let at = 0; at < width * Math.min(height, drawnHeight); at += 1) {
+      const stripe = 12 + 3 * Math.floor((Math.floor(at / width) / drawnHeight) * (image[11] ?? 0));
+      pixels.set([...image.subarray(stripe, stripe + 3), 255], at * 4);
+    }
+    return pixels;
+  }
+
+  /** Two bytes a pixel at the quality 100. */
+  encodeToBase64(format: number, quality: number): string {
+    const { width, height } = this.value;
+    const file = Buffer.alloc(12 + Math.round((width * height * quality) / 50));
+    file.write(format === WEBP ? 'RIFF    WEBP' : '\x89PNG', 'latin1');
+    return file.toString('base64');
+  }
+}
+
+class Surface extends Held<{ width: number; height: number }> {
+  #scaleY = 1;
+  #drawn: { image: Uint8Array; drawnHeight: number } = { image: new Uint8Array(), drawnHeight: 0 };
+
+  getCanvas = () => ({
+    scale: (_x: number, y: number) => {
+      this.#scaleY *= y;
+    },
+    drawImageOptions: (image: Image) => {
+      this.#drawn = { image: image.value, drawnHeight: Math.round(image.height() * this.#scaleY) };
+    },
+  });
+  makeImageSnapshot = () => new Snapshot({ ...this.value, ...this.#drawn });
 }
 
 function PictureRecorder() {
@@ -79,6 +136,10 @@ const SkiaApi = {
   Image: {
     MakeImageFromEncoded: ({ value }: Held<Uint8Array>) =>
       value[0] === 0xff && value[1] === 0xd8 && value.length >= 11 ? new Image(value) : null,
+  },
+  Surface: {
+    Make: (width: number, height: number) =>
+      width >= 1 && height >= 1 ? new Surface({ width, height }) : null,
   },
   Path: { MakeFromSVGString: (outline: string) => outline },
   Paint: () => Object.fromEntries(PAINT_SETTERS.map((name) => [`set${name}`, () => {}])),

@@ -1,0 +1,67 @@
+import { setStringAsync } from 'expo-clipboard';
+import { holdClock } from '../../../../tests/unit/holdClock';
+import { comeBack, ok, openSettings, shows, type } from '../../../../tests/unit/settingsPage';
+import { press } from '../../../../tests/unit/wholeApp';
+
+jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn() }));
+
+const STATUS = 'GET /auth/2fa/status';
+const SETUP = 'POST /auth/2fa/setup';
+const ENABLE = 'POST /auth/2fa/enable';
+const OFFER = ok({ qrCodeUrl: 'data:image/png;base64,AA==', secret: 'SECRET' });
+
+holdClock();
+
+async function confirm() {
+  await type('Verification code', ' 1234 ');
+  await press(/^Confirm and turn/);
+}
+
+test('recovery codes outlast a new token, and are "copied" only when they were', async () => {
+  const codes = ok({ recoveryCodes: ['one', 'two'] });
+  const service = await openSettings({ [SETUP]: OFFER, [ENABLE]: codes });
+  await press('Turn on 2FA');
+  jest.mocked(setStringAsync).mockResolvedValueOnce(true);
+  await press('Copy');
+  expect(shows('Copied')).toBe(true);
+  await confirm();
+  expect([service.last(ENABLE).body, shows('SECRET')]).toEqual([{ code: '1234' }, false]);
+
+  service.on(STATUS, ok({ enabled: true }));
+  await comeBack(service);
+  jest.mocked(setStringAsync).mockRejectedValueOnce(new Error('refused'));
+  await press('Copy');
+  expect(setStringAsync).toHaveBeenLastCalledWith('one\ntwo', { android: { isSensitive: true } });
+  expect([shows('Copied'), shows(/^Something went wrong/)]).toEqual([false, true]);
+  await press('I saved my codes');
+  expect([shows('one'), shows('Status: On')]).toEqual([false, true]);
+});
+
+test('a web address for a QR code and a reply without codes are errors', async () => {
+  const outside = ok({ qrCodeUrl: 'https://example.org/qr', secret: 'SECRET' });
+  const service = await openSettings({ [SETUP]: outside, [ENABLE]: ok({}) });
+  await press('Turn on 2FA');
+  expect([shows('SECRET'), shows(/^Invalid code/)]).toEqual([false, true]);
+
+  service.on(SETUP, OFFER);
+  service.on(STATUS, ok({ enabled: true }));
+  await press('Turn on 2FA');
+  await confirm();
+  expect([shows(/^Something went wrong/), shows('Status: On')]).toEqual([true, true]);
+});
+
+test('each refusal of turning it off has its words, and the step stays', async () => {
+  const service = await openSettings({ [STATUS]: ok({ enabled: true }) });
+  await press('Turn off 2FA');
+  for (const [reply, text] of [
+    [{ status: 409, body: { code: 'SECOND_FACTOR_LAST_TOTP' } }, /Add another method/],
+    [{ status: 400 }, /^Invalid code/],
+    [{ status: 500 }, /^Something went wrong/],
+    ['unreachable', /^Connection error/],
+    [ok(), 'Status: Off'],
+  ] as const) {
+    service.on('POST /auth/2fa/disable', reply);
+    await confirm();
+    expect([text, shows(text)]).toEqual([text, true]);
+  }
+});
