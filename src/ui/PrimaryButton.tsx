@@ -38,7 +38,7 @@ function surface(colors: ColorPalette, variant: ButtonVariant, pressed: boolean)
     case 'danger':
       return { backgroundColor: colors.errorSoft, opacity: pressed ? 0.7 : 1 };
     case 'ghost':
-      return { borderWidth: 1, borderColor: colors.border, opacity: pressed ? 0.7 : 1 };
+      return { borderWidth: 1, borderColor: colors.borderStrong, opacity: pressed ? 0.7 : 1 };
   }
 }
 

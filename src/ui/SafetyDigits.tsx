@@ -1,9 +1,15 @@
-// A safety code, laid out the same at both ends: its groups run from left to right in every language.
+// A safety code, laid out the same at both ends: its groups run from left to right in every language,
+// and it is made smaller, never cut, where there is little room.
+import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 
 const GROUPS_A_LINE = 3;
+const LARGEST = 27;
+/** How many times its font size a line is wide, in a wide font. */
+const LINE_WIDTH = 12.2;
 
 export function SafetyDigits({ code, color }: { code: string; color: string }) {
+  const [fontSize, setFontSize] = useState(LARGEST);
   const groups = code.split(' ');
   const lines = [groups.slice(0, GROUPS_A_LINE), groups.slice(GROUPS_A_LINE)].map(
     (line) => `\u2066${line.join('  ')}\u2069`,
@@ -14,9 +20,10 @@ export function SafetyDigits({ code, color }: { code: string; color: string }) {
     <Text
       selectable
       aria-label={spoken}
-      adjustsFontSizeToFit
-      numberOfLines={2}
-      style={[styles.digits, { color }]}
+      onLayout={({ nativeEvent: { layout } }) => {
+        if (layout.width > 0) setFontSize(Math.min(LARGEST, Math.floor(layout.width / LINE_WIDTH)));
+      }}
+      style={[styles.digits, { color, fontSize, lineHeight: Math.round(1.55 * fontSize) }]}
     >
       {lines.join('\n')}
     </Text>
@@ -24,11 +31,5 @@ export function SafetyDigits({ code, color }: { code: string; color: string }) {
 }
 
 const styles = StyleSheet.create({
-  digits: {
-    fontSize: 27,
-    lineHeight: 42,
-    fontWeight: '700',
-    fontVariant: ['tabular-nums'],
-    textAlign: 'center',
-  },
+  digits: { width: '100%', fontWeight: '700', fontVariant: ['tabular-nums'], textAlign: 'center' },
 });

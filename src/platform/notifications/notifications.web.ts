@@ -41,7 +41,8 @@ function showCard(notification: DeliveredNotification, title: string): () => voi
   card.textContent = title;
   card.style.cssText =
     'position:fixed;top:12px;left:50%;transform:translateX(-50%);z-index:9999;padding:12px 20px;' +
-    'border:0;border-radius:12px;background:#1c2740;color:#f8fafc;font:15px sans-serif;' +
+    'width:max-content;max-width:calc(100vw - 104px);' +
+    'border:0;border-radius:12px;background:#1c2740;color:#f8fafc;font:13px sans-serif;' +
     'box-shadow:0 4px 16px rgba(0,0,0,.4);cursor:pointer';
   card.addEventListener('click', () => {
     card.remove();
