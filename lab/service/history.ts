@@ -9,7 +9,7 @@ import type { Account, Intervention, RemoteSession } from './records.ts';
 import type { World } from './World.ts';
 
 export function historyRoutes(world: World): Route[] {
-  const { account: signedIn } = callersOf(world);
+  const { account: signedIn, participant } = callersOf(world);
 
   const mayRead = (account: Account, { accountId, organizationId }: Intervention) =>
     organizationId ? roleIn(world, account, organizationId) !== null : accountId === account.id;
@@ -40,6 +40,11 @@ export function historyRoutes(world: World): Route[] {
   });
 
   return [
+    // A host reports how each question to its user ended; tests read that among the calls received.
+    route('POST', '/sessions/consent', participant, (call) => {
+      needText(call, 'machineClientId');
+    }),
+
     route('GET', '/sessions/history', signedIn, ({ query }, { account }) =>
       sessionsFor(account).slice(0, Number(query.limit) || 200),
     ),
