@@ -72,6 +72,21 @@ test('a build for the lab may speak plain http, and claims none of its links', a
   assert.doesNotMatch(manifest, /autoVerify|localhost/);
 });
 
+test('the screen can be filmed, and the system lists the service under the name of the edition', async (context) => {
+  const { read, asked } = await prebuild(context, { EXPO_PUBLIC_EDITION: 'quick-support' });
+  assert.ok(asked.includes('FOREGROUND_SERVICE'));
+  assert.ok(asked.includes('FOREGROUND_SERVICE_MEDIA_PROJECTION'));
+  assert.match(
+    await read('src/main/java/com/halvenor/tresolva/brisk/MainApplication.kt'),
+    /super\.onCreate\(\)[^}]*enableMediaProjectionService = true/,
+  );
+  assert.match(await read('src/main/res/drawable/ic_notification.xml'), /<vector /);
+  assert.match(
+    await read('src/main/res/values-de/service_labels.xml'),
+    />Tresolva Brisk-Tastatur</,
+  );
+});
+
 test('a version code that is no number stops the build', async (context) => {
   await assert.rejects(
     prebuild(context, { TRESOLVA_VERSION_CODE: '1.2' }),

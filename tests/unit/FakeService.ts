@@ -63,6 +63,11 @@ export class FakeService {
     this.#answers.set(call, answer);
   }
 
+  /** From now on, every such call waits for the test again. */
+  hold(call: string): void {
+    this.#answers.delete(call);
+  }
+
   get calls(): string[] {
     return this.requests.map(({ call }) => call);
   }

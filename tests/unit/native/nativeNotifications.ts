@@ -1,13 +1,16 @@
 // The Kotlin under the notification library's JavaScript, in a build without a push configuration.
-import { crashes, offerExpoModule } from './bridge';
+import { DeviceEventEmitter } from 'react-native';
+import { crashes, offerExpoModule, sendEvent } from './bridge';
 
 type Channel = { name: string; sound?: string | null };
-export type Notice = { content: { title?: string; body?: string }; channelId?: string };
+export type Notice = {
+  content: { title?: string; body?: string; categoryIdentifier?: string };
+  channelId?: string;
+};
 
 const ONLY_LOADED = [
   'ExpoBackgroundNotificationTasksModule',
   'ExpoBadgeModule',
-  'ExpoNotificationCategoriesModule',
   'ExpoNotificationChannelGroupManager',
   'ExpoNotificationsHandlerModule',
   'ExpoTopicSubscriptionModule',
@@ -17,12 +20,32 @@ const fresh = () => ({
   /** The user's answer to whether the app may notify. */
   allowed: true,
   channels: new Map<string, Channel>(),
+  /** The buttons that notices of a category have. */
+  categories: new Map<string, { identifier: string; textInput?: object }[]>(),
   /** What lies in the phone's notification shade, by identifier. */
   shown: new Map<string, Notice>(),
 });
 
 export const notices = fresh();
 export const resetNotices = () => Object.assign(notices, fresh());
+
+function respond(identifier: string, { content }: Notice, response: object): void {
+  const notification = { date: Date.now(), request: { identifier, content, trigger: null } };
+  sendEvent('onDidReceiveNotificationResponse', { notification, ...response });
+}
+
+export function tapNotice(notice: Notice): void {
+  respond('tapped', notice, { actionIdentifier: 'expo.modules.notifications.actions.DEFAULT' });
+}
+
+/** The user types into the field of a notice that shows, and sends it. */
+export function answerNotice(id: string, userText: string): void {
+  const notice = notices.shown.get(id);
+  const buttons = notices.categories.get(notice?.content.categoryIdentifier ?? '');
+  const field = buttons?.find(({ textInput }) => textInput);
+  if (!notice || !field) throw new Error('There is no such notice with a field');
+  respond(id, notice, { actionIdentifier: field.identifier, userText });
+}
 
 async function permission() {
   const granted = notices.allowed;
@@ -41,6 +64,10 @@ export function offerNotifications(): void {
       notices.channels.set(id, channel);
       return { id, ...channel };
     },
+  });
+  offerExpoModule('ExpoNotificationCategoriesModule', {
+    setNotificationCategoryAsync: async (id: string, buttons: { identifier: string }[]) =>
+      void notices.categories.set(id, buttons),
   });
   offerExpoModule('ExpoNotificationScheduler', {
     async scheduleNotificationAsync(
@@ -61,6 +88,10 @@ export function offerNotifications(): void {
   offerExpoModule('NotificationsServerRegistrationModule', {
     getRegistrationInfoAsync: async () => null,
   });
-  offerExpoModule('ExpoNotificationsEmitter', { getLastNotificationResponse: () => null });
+  offerExpoModule('ExpoNotificationsEmitter', {
+    getLastNotificationResponse: () => null,
+    addListener: (name: string, listener: () => void) =>
+      DeviceEventEmitter.addListener(name, listener),
+  });
   for (const name of ONLY_LOADED) offerExpoModule(name, {});
 }

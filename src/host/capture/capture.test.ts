@@ -1,0 +1,207 @@
+// The shared picture in the whole app, on a phone that has the app's own native modules.
+import { act } from '@testing-library/react-native';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { capture } from '../../../tests/unit/native/nativeCapture';
+import { refusedPermissions } from '../../../tests/unit/native/nativeDevice';
+import { asked, ownModules } from '../../../tests/unit/ownModules';
+import {
+  holdScreenConsent,
+  letIn,
+  NOTHING,
+  setAppState,
+  shows,
+  startSharing,
+  viewerAsks,
+  viewerConnects,
+  whatLives,
+} from '../../../tests/unit/sharedPhone';
+import { lastSocket, press, settle } from '../../../tests/unit/wholeApp';
+import { safeErrorMessage } from './captureFailures';
+
+jest.mock('#/platform/modules/nativeModule', () =>
+  jest.requireActual('../../../tests/unit/ownModules'),
+);
+
+holdClock();
+
+const endCapture = () => act(async () => capture.tracks.at(-1)?.end());
+const reauthorizations = () =>
+  lastSocket().sent.flatMap(([event, payload]) => (event === 'capture:reauth' ? [payload] : []));
+
+async function switchToCamera(): Promise<void> {
+  await press('Switch to camera');
+  await press('Switch to camera');
+}
+
+/** With a viewer in, and no prompt fresh in the user's fingers. */
+async function shareWithAda() {
+  await startSharing();
+  const ada = await letIn('ada');
+  await settle(3000);
+  return ada;
+}
+
+test('picture and sound rest while nobody watches, and come back without a question', async () => {
+  const upkeep = () => asked('setHostCapturePaused', 'startCapture', 'stopCapture');
+  await startSharing();
+  expect(upkeep()).toEqual(['setHostCapturePaused true', 'stopCapture']);
+
+  ownModules.answers.startCapture = false;
+  const ada = await letIn('ada');
+  ownModules.answers.startCapture = true;
+  await settle(2000);
+  expect(upkeep()).toEqual([
+    'setHostCapturePaused false',
+    'stopCapture',
+    'startCapture',
+    'startCapture',
+  ]);
+  expect([capture.tracks.length, reauthorizations()]).toEqual([1, []]);
+
+  await ada.leave();
+  expect(upkeep()).toEqual(['setHostCapturePaused true', 'stopCapture']);
+});
+
+test.each([
+  ['its track has ended', endCapture],
+  [
+    'only the native part knows',
+    () => Object.assign(ownModules.answers, { isHostCaptureAlive: false }),
+  ],
+])(
+  'a dead capture is asked for once, for those who come and those who are in: %s',
+  async (_, kill) => {
+    const ada = await shareWithAda();
+    await kill();
+    const answer = holdScreenConsent();
+    await viewerAsks('bob', { unattended: true });
+    await viewerAsks('eve', { unattended: true });
+    // Freed any later, it would end the service that films the new one.
+    expect(capture.tracks.map((track) => track.isReleased)).toEqual([true]);
+
+    ownModules.answers.isHostCaptureAlive = true;
+    await answer(true);
+    const eve = await viewerConnects();
+    expect([ada.sees(), eve.sees(), capture.tracks.length]).toEqual(['screen', 'screen', 2]);
+    expect(reauthorizations()).toEqual(
+      [true, false].map((pending) => ({ viewerId: 'v-bob', pending })),
+    );
+  },
+);
+
+test("the user's return asks for a dead capture, but the closing of that question does not", async () => {
+  const ada = await shareWithAda();
+  await setAppState('background');
+  await endCapture();
+  expect(asked('showResumeNotification')).toHaveLength(1);
+
+  const answer = holdScreenConsent();
+  await setAppState('active');
+  expect(capture.isAskingForScreen).toBe(true);
+  await setAppState('background');
+  await answer(false);
+  await setAppState('active');
+  expect(capture.isAskingForScreen).toBe(false);
+
+  await setAppState('background');
+  await setAppState('active');
+  await answer(true);
+  expect(ada.sees()).toBe('screen');
+});
+
+test('the source changes for the viewers; a refusal, or a tap meant for the prompt, changes nothing', async () => {
+  await startSharing();
+  const ada = await letIn('ada');
+  ada.heard();
+  await switchToCamera();
+  expect(ada.sees()).toBe('screen');
+  await settle(3000);
+
+  refusedPermissions.add('android.permission.CAMERA');
+  await switchToCamera();
+  expect([ada.sees(), shows(/Camera access was denied/)]).toEqual(['screen', true]);
+  refusedPermissions.clear();
+  await switchToCamera();
+  expect([ada.sees(), shows(/denied/), shows('Camera shared')]).toEqual(['camera', false, true]);
+  expect(ada.heard('video_source')).toEqual([{ type: 'video_source', source: 'camera' }]);
+  expect(whatLives().tracks).toBe(1);
+
+  capture.screenConsent = async () => false;
+  await press('Switch to screen');
+  await press('Continue');
+  expect([ada.sees(), shows(/Screen sharing was declined/)]).toEqual(['camera', true]);
+  await settle(8000);
+  expect(shows(/declined/)).toBe(false);
+
+  const answer = holdScreenConsent();
+  await press('Switch to screen');
+  await press('Continue');
+  await press('Stop sharing');
+  await answer(true);
+  await settle(300);
+  expect(whatLives()).toEqual(NOTHING);
+});
+
+test('screen and viewers know the same of the torch, also after the camera is flipped', async () => {
+  const ada = await shareWithAda();
+  const told = () => ada.heard('torch_state').at(-1);
+  ownModules.answers.isTorchAvailable = false;
+  await switchToCamera();
+  // The camera finds its light only once it has opened.
+  ownModules.answers.isTorchAvailable = true;
+  await settle(400);
+  await ada.say({ type: 'torch', on: true });
+  expect([told(), shows('Turn off flashlight')]).toMatchObject([
+    { on: true, available: true },
+    true,
+  ]);
+
+  Object.assign(ownModules.answers, {
+    isTorchAvailable: false,
+    setTorch: { applied: false, reason: 'no_flash' },
+  });
+  await press('Flip camera');
+  await settle(1800);
+  expect(capture.tracks.at(-1)?.settings).toMatchObject({ facingMode: 'user' });
+  expect(told()).toMatchObject({ on: false, available: false });
+  await press('Turn on flashlight');
+  expect(shows('This camera has no flash: use the rear camera.')).toBe(true);
+});
+
+test('Stop gives the phone back as it was found, and no gesture comes after it', async () => {
+  const ada = await shareWithAda();
+  await ada.say({ type: 'black_screen', on: true });
+  await ada.say({ type: 'watermark', identity: 'Ada', required: true });
+  await ada.say({ type: 'android_action', action: 'home' });
+  const undone = ['setMasked', 'setIdentity', 'clear', 'globalAction', 'rememberAndSwitchToZqrIme'];
+  expect(asked(...undone)).toEqual([
+    'rememberAndSwitchToZqrIme',
+    'setMasked true',
+    'setIdentity Ada',
+    'globalAction home',
+  ]);
+
+  await press('Stop sharing');
+  await ada.say({ type: 'android_action', action: 'home' });
+  await settle(300);
+  expect(asked(...undone, 'restorePreviousIme', 'setKeepScreenOn', 'setHostKeepAlive')).toEqual(
+    expect.arrayContaining([
+      'setMasked false',
+      'clear',
+      'restorePreviousIme',
+      'setKeepScreenOn false',
+      'setHostKeepAlive false',
+    ]),
+  );
+  expect(ownModules.calls.filter((call) => call === 'globalAction home')).toHaveLength(1);
+});
+
+test.each([
+  ['  ', 'Error'],
+  [{ name: 'AbortError', message: ' ' }, 'AbortError'],
+  [{ name: 'Error', code: 'E_BUSY' }, 'E_BUSY'],
+  [{ status: 3 }, '{"status":3}'],
+  [undefined, 'undefined'],
+])('the failure %j is told as "%s"', (failure, text) => {
+  expect(safeErrorMessage(failure)).toBe(text);
+});

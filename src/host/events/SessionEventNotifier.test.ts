@@ -1,0 +1,35 @@
+import { holdClock } from '../../../tests/unit/holdClock';
+import { notices } from '../../../tests/unit/native/nativeNotifications';
+import { SessionEventNotifier } from './SessionEventNotifier';
+import { makeSessionEvent, pushSessionEvent, type SessionEvent } from './sessionEvents';
+
+holdClock();
+
+const joined = (label?: string) =>
+  makeSessionEvent({ kind: 'viewerJoined', viewerId: 'v', label, mode: 'viewOnly' });
+
+test("a run's end withdraws its notices, also one on its way, and none of the next run", async () => {
+  const notifier = new SessionEventNotifier();
+  notifier.notify(joined('ada@example.org'));
+  notifier.endSession();
+  notifier.notify(joined('too late'));
+  void notifier.clear();
+  notifier.beginSession();
+  notifier.notify(joined());
+  await jest.advanceTimersByTimeAsync(1500);
+
+  expect([...notices.shown.values()]).toMatchObject([
+    {
+      channelId: 'zqr-session-connect',
+      content: { title: 'An unknown viewer connected to this phone', body: 'View only' },
+    },
+  ]);
+  expect(notices.channels.get('zqr-session-connect')).toMatchObject({ sound: null });
+});
+
+test('the list keeps the newest twenty, each under an ID of its own', () => {
+  let list: SessionEvent[] = [];
+  for (let count = 1; count <= 21; count++) list = pushSessionEvent(list, joined(String(count)));
+  expect([list[0], list.at(-1)]).toMatchObject([{ label: '21' }, { label: '2' }]);
+  expect(new Set(list.map(({ id }) => id)).size).toBe(20);
+});

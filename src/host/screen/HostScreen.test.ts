@@ -1,0 +1,104 @@
+// The host screen's set-up, on a phone that has the app's own native modules.
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { DeviceEventEmitter } from 'react-native';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { keyStore } from '../../../tests/unit/native/nativeDevice';
+import { asked, ownModules } from '../../../tests/unit/ownModules';
+import { phoneDisk } from '../../../tests/unit/phoneDisk';
+import {
+  letIn,
+  openHostScreen,
+  setAppState,
+  shows,
+  startSharing,
+} from '../../../tests/unit/sharedPhone';
+import { press, settle } from '../../../tests/unit/wholeApp';
+import { truncateBannerText } from '../chat/bannerText';
+
+jest.mock('#/platform/modules/nativeModule', () =>
+  jest.requireActual('../../../tests/unit/ownModules'),
+);
+
+holdClock();
+
+test("nobody is sent to Android's settings without having accepted the disclosure", async () => {
+  const record = () => keyStore.get('zqr_a11y_disclosure_consent');
+  ownModules.answers.isServiceEnabled = false;
+  await openHostScreen();
+  await press('Turn on control');
+  expect(shows(/If you accept.*“Tresolva — Remote control”/)).toBe(true);
+  await press('Decline');
+  expect(shows('Control not authorized')).toBe(true);
+  expect([asked('openAccessibilitySettings'), record()]).toEqual([[], undefined]);
+
+  await press('Turn on control');
+  await press(/^I accept/);
+  expect(asked('openAccessibilitySettings')).toHaveLength(1);
+  expect(JSON.parse(record() ?? '')).toEqual({
+    accepted: true,
+    at: expect.stringMatching(/^\d{4}-.*Z$/),
+    textVersion: 'a11y-disclosure-1',
+  });
+  await setAppState('background');
+  ownModules.answers.isServiceEnabled = true;
+  await setAppState('active');
+  expect(shows('Remote control is on')).toBe(true);
+});
+
+test('the keyboard card follows the phone, and the automatic keyboard its switch', async () => {
+  Object.assign(ownModules.answers, {
+    isImeEnabled: false,
+    isImeSelected: false,
+    rememberAndSwitchToZqrIme: false,
+  });
+  await startSharing();
+  expect(['Turn on the keyboard', 'Automatic keyboard'].map(shows)).toEqual([true, false]);
+  ownModules.answers.isImeEnabled = true;
+  await settle(1200);
+  await letIn('ada');
+  expect(['Select the keyboard', /Automatic selection isn't/].map(shows)).toEqual([true, true]);
+
+  const turn = () => fireEvent.press(screen.getByRole('switch', { name: 'Automatic keyboard' }));
+  await turn();
+  Object.assign(ownModules.answers, { isImeSelected: true, rememberAndSwitchToZqrIme: true });
+  asked();
+  await turn();
+  await settle();
+  expect([asked('rememberAndSwitchToZqrIme').length, shows('Keyboard ready')]).toEqual([1, true]);
+  await settle(5000);
+  expect(asked('isImeSelected')).toEqual([]);
+  await turn();
+  expect(asked('restorePreviousIme')).toHaveLength(1);
+});
+
+test('the shared folder is chosen, kept when the picker is cancelled, and given up', async () => {
+  await openHostScreen();
+  phoneDisk.folderToPick = 'DCIM';
+  await press('Choose a folder');
+  await press('OK');
+  phoneDisk.folderToPick = null;
+  await press('Change folder');
+  expect(['Shared folder: DCIM', 'OK'].map(shows)).toEqual([true, false]);
+  await press('Stop sharing this folder');
+  expect([/^No shared folder/, 'Stop sharing this folder'].map(shows)).toEqual([true, false]);
+});
+
+test('while sharing, the back button sends the app to the background', async () => {
+  const back = () => act(async () => DeviceEventEmitter.emit('hardwareBackPress'));
+  await startSharing();
+  await back();
+  expect([asked('moveTaskToBack').length, shows('Stop sharing')]).toEqual([1, true]);
+  await press('Stop sharing');
+  await back();
+  await settle();
+  expect([asked('moveTaskToBack').length, shows('My devices')]).toEqual([0, true]);
+});
+
+test.each([
+  ['  short  ', 'short'],
+  ['0123456789', '0123456789'],
+  ['01234567  x', '01234567…'],
+  ['01234567😀x', '01234567…'],
+])('a banner of ten characters shows "%s" as "%s"', (text, shown) => {
+  expect(truncateBannerText(text, 10)).toBe(shown);
+});
