@@ -3,6 +3,7 @@ import { createCanvas } from '@napi-rs/canvas';
 import type { Locator, Page } from '@playwright/test';
 import { LAB_PROVIDER } from '../../lab/service/assistant.ts';
 import { PASSWORD, TECHNICIAN, TWO_STEP } from '../../lab/service/seed.ts';
+import { askToConnect, consentPrompt, startSharing } from './host.ts';
 import {
   expect,
   expectSignedIn,
@@ -117,7 +118,11 @@ function logoFile() {
   return { name: 'logo.png', mimeType: 'image/png', buffer };
 }
 
-test('a logo and its colours go to the organisation that was chosen', async ({ page, lab }) => {
+test('a logo and its colours go to the organisation that was chosen', async ({
+  page,
+  lab,
+  anotherPhone,
+}) => {
   const [first] = lab.world.organizations;
   if (!first) throw new Error('The lab has no organisation.');
   const second = { ...first, id: 'harbour', name: 'Harbour School' };
@@ -150,6 +155,26 @@ test('a logo and its colours go to the organisation that was chosen', async ({ p
   await expectSignedIn(page);
   await expect(page.getByText('Harbour School')).toBeVisible();
   await expect(page.locator('img[src^="data:image/webp"]')).toBeAttached();
+
+  const helped = await anotherPhone();
+  await askToConnect(page, await startSharing(helped));
+  await expect(consentPrompt(helped)).toContainText('Harbour School would like to connect');
+  await expect(consentPrompt(helped).locator('img[src^="data:image/webp"]')).toBeAttached();
+});
+
+test('a new address counts once the link sent to it is opened', async ({ page, lab }) => {
+  await openSettings(page);
+  await button(page, 'Email address').click();
+  await field(page, 'New email address').fill('robin@tresolva.example');
+  await field(page, 'Current password').fill(PASSWORD);
+  await page.keyboard.press('Enter');
+  await expect(button(page, 'Email address')).toContainText('Link sent');
+  expect(lab.world.accountOf(TECHNICIAN)).not.toBeNull();
+
+  await page.goto((await lab.mail.waitFor('robin@tresolva.example')).link ?? '');
+  await page.getByRole('link', { name: 'Open Tresolva' }).click();
+  await button(page, 'Settings').click();
+  await expect(button(page, 'Email address')).toContainText('robin@tresolva.example');
 });
 
 test('a deletion that was asked for waits, and can be cancelled', async ({ page, lab }) => {

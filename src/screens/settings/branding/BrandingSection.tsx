@@ -108,7 +108,7 @@ const styles = StyleSheet.create({
     minHeight: 50,
     justifyContent: 'center',
     overflow: 'hidden',
-    borderRadius: radius.md,
+    borderRadius: radius.sm,
     borderWidth: 1,
   },
   logo: { width: 120, height: 48 },
