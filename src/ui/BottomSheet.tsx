@@ -26,8 +26,9 @@ type BottomSheetProps = {
   actions?: ReactNode;
   /** With it the sheet is as wide as the screen, but for this much on either side. */
   sideInset?: number;
-  /** The share of the screen's height that it takes; without one, what it needs, up to 75%. */
+  /** The share of the screen's height that it takes; without one, what it needs, up to `maxHeight`. */
   height?: DimensionValue;
+  maxHeight?: DimensionValue;
   /** Logs the keyboard's measurements under this name. */
   diagName?: string;
   onKeyboardOpenChange?: (open: boolean) => void;
@@ -45,6 +46,7 @@ export function BottomSheet({
   actions,
   sideInset,
   height,
+  maxHeight = '75%',
   children,
   ...keyboard
 }: BottomSheetProps) {
@@ -60,7 +62,7 @@ export function BottomSheet({
           style={[
             styles.slide,
             sideInset === undefined && styles.narrow,
-            height ? { height } : styles.asNeeded,
+            height ? { height } : { maxHeight },
           ]}
         >
           <KeyboardSafeView
@@ -115,7 +117,6 @@ const styles = StyleSheet.create({
   frame: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
   slide: { width: '100%' },
   narrow: { maxWidth: 640 },
-  asNeeded: { maxHeight: '75%' },
   filled: { flexGrow: 1 },
   sheet: {
     flexShrink: 1,

@@ -11,6 +11,7 @@ import { LoadingPage } from '#/ui/LoadingPage';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { QrScanner } from '#/ui/QrScanner';
 import { space, useColors } from '#/ui/theme';
+import { useOwnClientId } from '../shared/useOwnClientId';
 import { ComingSheet } from './ComingSheet';
 import { ConnectPanel } from './connect/ConnectPanel';
 import { connectListed } from './connect/connectListed';
@@ -26,7 +27,6 @@ import { layoutFor, PANEL_WIDTH, WIDEST } from './rules/screenLayout';
 import { useLastMachine } from './useLastMachine';
 import { useMachineActions } from './useMachineActions';
 import { useMachines } from './useMachines';
-import { useOwnClientId } from './useOwnClientId';
 
 /** Under banners on a small phone, the panel gives way so that a machine can still be reached. */
 const LEAST_LIST_HEIGHT = 120;

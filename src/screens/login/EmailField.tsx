@@ -1,7 +1,7 @@
 // The address of an account.
 import { useTexts } from '#/i18n/i18n';
 import { TextField, type TextFieldProps } from '#/ui/TextField';
-import { MOVES_ON } from './enterKey';
+import { MOVES_ON } from '../shared/enterKey';
 
 export function EmailField(field: TextFieldProps) {
   const t = useTexts();

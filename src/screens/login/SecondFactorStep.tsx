@@ -11,7 +11,7 @@ import { PrimaryButton } from '#/ui/PrimaryButton';
 import { textStartStyle } from '#/ui/rtl';
 import { TextField } from '#/ui/TextField';
 import { font, space, useColors } from '#/ui/theme';
-import { SENDS } from './enterKey';
+import { SENDS } from '../shared/enterKey';
 import { StepTitle } from './StepTitle';
 import { secondFactorOffer } from './secondFactorOffer';
 import type { Entry } from './useEntry';

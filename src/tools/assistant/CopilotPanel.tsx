@@ -11,15 +11,15 @@ import {
 import { reportScriptExecuted } from '#/api/auditLog';
 import type { OrgMembership } from '#/api/organizations';
 import { useTexts } from '#/i18n/i18n';
+import { Composer } from '#/ui/Composer';
 import { IconButton } from '#/ui/IconButton';
+import { Placeholder } from '#/ui/Placeholder';
 import { space, useColors } from '#/ui/theme';
 import { useCopy } from '#/ui/useCopy';
 import { Label } from '../shared/Label';
-import { Placeholder } from '../shared/Placeholder';
 import { SmallButton } from '../shared/SmallButton';
 import { type ToolProps, ToolSheet } from '../shared/ToolSheet';
 import { ApprovalCard } from './ApprovalCard';
-import { Composer } from './Composer';
 import { Copilot, type CopilotThreadItem, copilotScriptName, type ScriptRun } from './Copilot';
 import { Said, ToolCard } from './ThreadItems';
 import { useOrganizations } from './useOrganizations';
@@ -149,6 +149,9 @@ export function CopilotPanel({
         <Placeholder busy />
       )}
       <Composer
+        placeholder={t('ai.placeholder')}
+        sendLabel={t('ai.diagnose')}
+        maxLength={2000}
         text={draft}
         onChange={setDraft}
         editable={membership !== undefined && !running}

@@ -6,12 +6,12 @@ import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
 import { IconButton } from '#/ui/IconButton';
 import { LongList } from '#/ui/LongList';
+import { Placeholder } from '#/ui/Placeholder';
 import { rowTops } from '#/ui/rowsInSight';
 import { space, useColors } from '#/ui/theme';
 import { Code } from '../shared/Code';
 import { Label } from '../shared/Label';
 import { Notice } from '../shared/Notice';
-import { Placeholder } from '../shared/Placeholder';
 import { HOME, type RemoteFolder } from './useRemoteFolder';
 
 type InstallerBrowserProps = {

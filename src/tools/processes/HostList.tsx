@@ -3,8 +3,8 @@ import type { ReactElement } from 'react';
 import { StyleSheet } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { LongList } from '#/ui/LongList';
+import { Placeholder } from '#/ui/Placeholder';
 import { rowTops } from '#/ui/rowsInSight';
-import { Placeholder } from '../shared/Placeholder';
 import type { Change, Listed } from './ProcessManager';
 
 /** What both tabs are given. */

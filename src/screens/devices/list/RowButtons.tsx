@@ -4,8 +4,8 @@ import type { MachineRecord } from '#/api/machines';
 import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
 import { font, space, useColors } from '#/ui/theme';
+import { RowButton } from '../../shared/RowButton';
 import { canNotifyDevice, canWakeDevice } from '../rules/deviceKind';
-import { RowButton } from './RowButton';
 import { hasButtonsBelow, type RowState } from './rowShape';
 
 export type MachineHands = {

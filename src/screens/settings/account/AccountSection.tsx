@@ -9,11 +9,11 @@ import { type TextKey, useTexts } from '#/i18n/i18n';
 import { confirmDialog, showDialog } from '#/ui/dialogs/dialogs';
 import { Row } from '#/ui/Row';
 import { useColors } from '#/ui/theme';
+import { RowCard, Section } from '../../shared/Section';
+import { useAccountRead } from '../../shared/useAccountRead';
+import { useRequest } from '../../shared/useRequest';
 import { AccountDeletion } from '../deletion/AccountDeletion';
 import { LoginsRow } from '../logins/LoginsRow';
-import { RowCard, Section } from '../parts/Section';
-import { useAccountRead } from '../parts/useAccountRead';
-import { useRequest } from '../parts/useRequest';
 import { EmailPanel } from './EmailPanel';
 import { PasswordPanel } from './PasswordPanel';
 

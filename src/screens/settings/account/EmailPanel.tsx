@@ -6,11 +6,11 @@ import { currentLanguage, type TextKey, useTexts } from '#/i18n/i18n';
 import { Field } from '#/ui/Field';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { Row } from '#/ui/Row';
-import { MOVES_ON, SENDS } from '../../login/enterKey';
 import { isEmailAddress } from '../../login/signUpRules';
-import { ButtonRow, FormCard, IN_ROW, MASKED, OutcomeLine, VERBATIM } from '../parts/Form';
-import { RowCard } from '../parts/Section';
-import { useRequest } from '../parts/useRequest';
+import { MOVES_ON, SENDS } from '../../shared/enterKey';
+import { ButtonRow, FormCard, IN_ROW, MASKED, OutcomeLine, VERBATIM } from '../../shared/Form';
+import { RowCard } from '../../shared/Section';
+import { useRequest } from '../../shared/useRequest';
 
 const REFUSALS = [
   'WRONG_PASSWORD',

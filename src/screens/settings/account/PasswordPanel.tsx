@@ -10,12 +10,12 @@ import { PrimaryButton } from '#/ui/PrimaryButton';
 import { Row } from '#/ui/Row';
 import { SwitchRow } from '#/ui/SwitchRow';
 import { useColors } from '#/ui/theme';
-import { MOVES_ON } from '../../login/enterKey';
 import { PasswordChecklist } from '../../password/PasswordChecklist';
 import { isCompliantPassword } from '../../password/passwordPolicy';
-import { ButtonRow, FormCard, IN_ROW, MASKED, OutcomeLine } from '../parts/Form';
-import { RowCard } from '../parts/Section';
-import { useRequest } from '../parts/useRequest';
+import { MOVES_ON } from '../../shared/enterKey';
+import { ButtonRow, FormCard, IN_ROW, MASKED, OutcomeLine } from '../../shared/Form';
+import { RowCard } from '../../shared/Section';
+import { useRequest } from '../../shared/useRequest';
 
 const REFUSALS = new Map<string, TextKey>([
   ['WRONG_CURRENT', 'settings.password.errors.wrongCurrent'],

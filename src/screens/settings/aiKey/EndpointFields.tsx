@@ -4,7 +4,7 @@ import { useTexts } from '#/i18n/i18n';
 import { ChoiceField, Field, Labelled } from '#/ui/Field';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { OptionPickerSheet } from '#/ui/pickers/OptionPickerSheet';
-import { VERBATIM } from '../parts/Form';
+import { VERBATIM } from '../../shared/Form';
 import type { Providers } from './endpoint';
 import { PROVIDER_CUSTOM, PROVIDER_DEFAULT, presetForBaseUrl } from './providers';
 import type { AiKey } from './useAiKey';

@@ -13,8 +13,8 @@ import {
 } from '#/api/assistant';
 import { Epoch } from '#/common/Epoch';
 import { type TextKey, translate } from '#/i18n/i18n';
+import { type Outcome, refusalStatus } from '../../shared/useRequest';
 import type { OrganizationFormProps } from '../organizations/OrganizationCard';
-import { type Outcome, refusalStatus } from '../parts/useRequest';
 import {
   configToSave,
   type Endpoint,

@@ -4,7 +4,7 @@ import { useTexts } from '#/i18n/i18n';
 import { Field } from '#/ui/Field';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { radius, space, useColors } from '#/ui/theme';
-import { VERBATIM } from '../parts/Form';
+import { VERBATIM } from '../../shared/Form';
 import { type BrandingDraft, isColor } from './brandingDraft';
 
 const RANKS = ['primary', 'secondary'] as const;

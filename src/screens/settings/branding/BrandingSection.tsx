@@ -6,9 +6,9 @@ import { Hint } from '#/ui/Hint';
 import { LoadErrorBanner } from '#/ui/LoadErrorBanner';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { font, radius, useColors } from '#/ui/theme';
+import { ButtonRow, IN_ROW } from '../../shared/Form';
+import { Section } from '../../shared/Section';
 import { OrganizationCard, type OrganizationFormProps } from '../organizations/OrganizationCard';
-import { ButtonRow, IN_ROW } from '../parts/Form';
-import { Section } from '../parts/Section';
 import { BrandColors } from './BrandColors';
 import { useBranding } from './useBranding';
 

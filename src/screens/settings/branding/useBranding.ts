@@ -10,9 +10,9 @@ import {
 import { clearOrgBrandCache } from '#/api/useOrgBranding';
 import { Epoch } from '#/common/Epoch';
 import type { TextKey } from '#/i18n/i18n';
+import { refusalStatus } from '../../shared/useRequest';
 import { pickLogo } from '../logo/pickLogo';
 import type { OrganizationFormProps } from '../organizations/OrganizationCard';
-import { refusalStatus } from '../parts/useRequest';
 import { type BrandingDraft, draftOf, updateOf, withLogo } from './brandingDraft';
 
 function failureText(error: unknown): TextKey {

@@ -13,9 +13,9 @@ import { Row } from '#/ui/Row';
 import { useLanguage } from '#/ui/rtl';
 import { RevealButton } from '#/ui/TextField';
 import { space } from '#/ui/theme';
-import { SENDS } from '../../login/enterKey';
-import { MASKED, OutcomeLine, VERBATIM } from '../parts/Form';
-import { type FormRequest, refusalStatus, useRequest } from '../parts/useRequest';
+import { SENDS } from '../../shared/enterKey';
+import { MASKED, OutcomeLine, VERBATIM } from '../../shared/Form';
+import { type FormRequest, refusalStatus, useRequest } from '../../shared/useRequest';
 
 /** What an account without a password types, in every language. */
 const KEYWORD = 'SUPPRIMER';

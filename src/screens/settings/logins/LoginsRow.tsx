@@ -5,7 +5,7 @@ import { BottomSheet } from '#/ui/BottomSheet';
 import { LoadErrorBanner } from '#/ui/LoadErrorBanner';
 import { Row } from '#/ui/Row';
 import { font, space, useColors } from '#/ui/theme';
-import { useListCap } from '../parts/Section';
+import { useListCap } from '../../shared/Section';
 import { LoginItem } from './LoginItem';
 import { sortSessionsForDisplay } from './loginOrder';
 import { type Logins, useLogins } from './useLogins';

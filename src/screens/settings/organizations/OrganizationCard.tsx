@@ -5,8 +5,8 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { OrgMembership } from '#/api/organizations';
 import { chosen } from '#/ui/chosen';
 import { font, radius, space, useColors } from '#/ui/theme';
-import { FormCard, OutcomeLine, Paragraph } from '../parts/Form';
-import { type FormRequest, useRequest } from '../parts/useRequest';
+import { FormCard, OutcomeLine, Paragraph } from '../../shared/Form';
+import { type FormRequest, useRequest } from '../../shared/useRequest';
 
 export type OrganizationFormProps = { orgId: string; request: FormRequest };
 

@@ -2,7 +2,7 @@
 import { APP_VERSION } from '#/build/edition';
 import { useTexts } from '#/i18n/i18n';
 import { Row } from '#/ui/Row';
-import { RowCard, RowValue, Section } from '../parts/Section';
+import { RowCard, RowValue, Section } from '../../shared/Section';
 
 export function AboutSection() {
   const t = useTexts();

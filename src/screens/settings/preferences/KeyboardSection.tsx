@@ -8,7 +8,7 @@ import {
 import { useSettings } from '#/settings/SettingsProvider';
 import { OptionPickerSheet } from '#/ui/pickers/OptionPickerSheet';
 import { Row } from '#/ui/Row';
-import { RowCard, RowValue, Section } from '../parts/Section';
+import { RowCard, RowValue, Section } from '../../shared/Section';
 
 export function KeyboardSection() {
   const t = useTexts();

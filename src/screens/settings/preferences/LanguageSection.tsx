@@ -4,7 +4,7 @@ import { getLanguage, useTexts } from '#/i18n/i18n';
 import { LanguagePickerSheet } from '#/ui/pickers/LanguagePickerSheet';
 import { Row } from '#/ui/Row';
 import { useLanguage } from '#/ui/rtl';
-import { RowCard, RowValue, Section } from '../parts/Section';
+import { RowCard, RowValue, Section } from '../../shared/Section';
 
 export function LanguageSection() {
   const t = useTexts();

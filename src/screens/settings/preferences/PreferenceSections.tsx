@@ -5,7 +5,7 @@ import { useSettings } from '#/settings/SettingsProvider';
 import { Labelled } from '#/ui/Field';
 import { Segmented } from '#/ui/Segmented';
 import { SwitchRow } from '#/ui/SwitchRow';
-import { RowCard, Section } from '../parts/Section';
+import { RowCard, Section } from '../../shared/Section';
 import { KeyboardSection } from './KeyboardSection';
 
 const POINTER_SPEEDS = [

@@ -5,7 +5,7 @@ import { onAppActiveChange } from '#/platform/device/appState';
 import { ScreenPrivacy } from '#/platform/window/ScreenPrivacy';
 import { Row } from '#/ui/Row';
 import { useColors } from '#/ui/theme';
-import { RowCard, RowValue, Section } from '../parts/Section';
+import { RowCard, RowValue, Section } from '../../shared/Section';
 
 export function PrivacySection() {
   const t = useTexts();

@@ -7,7 +7,7 @@ import { LongList } from '#/ui/LongList';
 import { rowTops } from '#/ui/rowsInSight';
 import { textStartStyle, useLanguage } from '#/ui/rtl';
 import { font, space, useColors } from '#/ui/theme';
-import { useListCap } from '../parts/Section';
+import { useListCap } from '../../shared/Section';
 
 const LINE = { when: 16, head: 22, detail: 18 } as const;
 

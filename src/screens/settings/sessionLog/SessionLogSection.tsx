@@ -10,7 +10,7 @@ import { useTexts } from '#/i18n/i18n';
 import { BottomSheet } from '#/ui/BottomSheet';
 import { showDialog } from '#/ui/dialogs/dialogs';
 import { Row } from '#/ui/Row';
-import { RowCard, Section } from '../parts/Section';
+import { RowCard, Section } from '../../shared/Section';
 import { SessionLog } from './SessionLog';
 
 export function SessionLogSection() {

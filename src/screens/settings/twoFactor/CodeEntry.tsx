@@ -6,8 +6,8 @@ import { Field } from '#/ui/Field';
 import { LinkButton } from '#/ui/LinkButton';
 import { type ButtonVariant, PrimaryButton } from '#/ui/PrimaryButton';
 import { font } from '#/ui/theme';
-import { SENDS } from '../../login/enterKey';
-import { VERBATIM } from '../parts/Form';
+import { SENDS } from '../../shared/enterKey';
+import { VERBATIM } from '../../shared/Form';
 
 type CodeEntryProps = {
   action: string;

@@ -9,7 +9,7 @@ import { LEFT_TO_RIGHT } from '#/ui/leftToRight';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { font, radius, space, useColors } from '#/ui/theme';
 import { useCopy } from '#/ui/useCopy';
-import { Paragraph } from '../parts/Form';
+import { Paragraph } from '../../shared/Form';
 
 export function SetupKey({ setup: { qrCodeUrl, secret } }: { setup: TwoFactorSetup }) {
   const t = useTexts();

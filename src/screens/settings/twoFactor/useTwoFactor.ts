@@ -11,8 +11,8 @@ import {
   type TwoFactorSetup,
 } from '#/api/twoFactor';
 import type { TextKey } from '#/i18n/i18n';
-import { useAccountRead } from '../parts/useAccountRead';
-import { refusalStatus, useRequest } from '../parts/useRequest';
+import { useAccountRead } from '../../shared/useAccountRead';
+import { refusalStatus, useRequest } from '../../shared/useRequest';
 
 type Step =
   | { phase: 'idle' }

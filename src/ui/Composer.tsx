@@ -1,15 +1,15 @@
-// The line in which the problem is described.
+// The line in which a question to an assistant is written, with the button that sends it.
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
-import { useTexts } from '#/i18n/i18n';
-import { enterSends } from '#/ui/enterSends';
-import { growsFromOneLine } from '#/ui/growsFromOneLine';
-import { Icon } from '#/ui/Icon';
-import { TextField } from '#/ui/TextField';
-import { radius, space, useColors } from '#/ui/theme';
-
-const MAX_LENGTH = 2000;
+import { enterSends } from './enterSends';
+import { growsFromOneLine } from './growsFromOneLine';
+import { Icon } from './Icon';
+import { TextField } from './TextField';
+import { radius, space, useColors } from './theme';
 
 type ComposerProps = {
+  placeholder: string;
+  sendLabel: string;
+  maxLength: number;
   text: string;
   onChange: (text: string) => void;
   editable: boolean;
@@ -18,8 +18,17 @@ type ComposerProps = {
   onSend: () => void;
 };
 
-export function Composer({ text, onChange, editable, running, canSend, onSend }: ComposerProps) {
-  const t = useTexts();
+export function Composer({
+  placeholder,
+  sendLabel,
+  maxLength,
+  text,
+  onChange,
+  editable,
+  running,
+  canSend,
+  onSend,
+}: ComposerProps) {
   const colors = useColors();
   return (
     <View style={[styles.line, { borderTopColor: colors.borderStrong }]}>
@@ -28,8 +37,8 @@ export function Composer({ text, onChange, editable, running, canSend, onSend }:
         onChangeText={onChange}
         {...enterSends(() => canSend && onSend())}
         editable={editable}
-        placeholder={t('ai.placeholder')}
-        maxLength={MAX_LENGTH}
+        placeholder={placeholder}
+        maxLength={maxLength}
         {...growsFromOneLine}
         disableFullscreenUI
         style={styles.field}
@@ -37,7 +46,7 @@ export function Composer({ text, onChange, editable, running, canSend, onSend }:
       />
       <Pressable
         role="button"
-        aria-label={t('ai.diagnose')}
+        aria-label={sendLabel}
         disabled={!canSend}
         onPress={onSend}
         style={({ pressed }) => [

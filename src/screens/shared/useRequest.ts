@@ -10,7 +10,7 @@ export type FormRequest = {
   outcome: Outcome | null;
   tell: (outcome: Outcome | null) => void;
   /** Does nothing while another runs. `failed` gives the error line, if there is to be one. */
-  run: (work: () => Promise<void>, failed: (error: unknown) => TextKey | null) => void;
+  run: (work: () => Promise<void>, failed: (error: unknown) => TextKey | Outcome | null) => void;
 };
 
 export function useRequest(): FormRequest {
@@ -27,7 +27,7 @@ export function useRequest(): FormRequest {
     void work()
       .catch((failure: unknown) => {
         const error = failed(failure);
-        tell(error && { error });
+        tell(typeof error === 'string' ? { error } : error);
       })
       .finally(() => {
         isRunning.current = false;

@@ -1,16 +1,15 @@
-// A small action at the end of a machine's row. While its request is on the way it shows a spinner;
+// A small action at the end of a list's row. While its request is on the way it shows a spinner;
 // a request that was sent is not sent again.
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
 import { Icon, type IconName } from '#/ui/Icon';
 import { font, radius, space, useColors } from '#/ui/theme';
-import type { RequestState } from '../useMachineActions';
 
 type RowButtonProps = {
   icon: IconName;
   /** What it does, for screen readers. */
   label: string;
   text?: string;
-  request?: RequestState | undefined;
+  request?: { status: 'sending' | 'sent' | 'error' } | undefined;
   onPress: () => void;
 };
 

@@ -1,4 +1,4 @@
-// What the page is made of: sections under a heading, and their cards of rows.
+// What a page of settings is made of: sections under a heading, and their cards of rows.
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Card } from '#/ui/Card';

@@ -1,8 +1,8 @@
-// What fills a sheet that has nothing to show: not yet, or not at all.
+// What fills a sheet or a screen that has nothing to show: not yet, or not at all.
 import type { ReactNode } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text } from 'react-native';
-import { Icon, type IconName } from '#/ui/Icon';
-import { font, space, useColors } from '#/ui/theme';
+import { Icon, type IconName } from './Icon';
+import { font, space, useColors } from './theme';
 
 type PlaceholderProps = {
   text?: string;
