@@ -33,6 +33,10 @@ function run(command, args, { loud = false, env = {} } = {}) {
       env: { ...environment, ...env },
       stdio: loud ? 'inherit' : ['ignore', 'pipe', 'pipe'],
     });
+    // A build may still run when the lab beside it is closed.
+    const end = () => child.kill();
+    process.once('exit', end);
+    child.once('close', () => process.off('exit', end));
     const output = [];
     if (!loud) {
       child.stdout.on('data', (data) => output.push(data));
