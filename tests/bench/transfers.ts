@@ -122,7 +122,7 @@ export async function measureTransfers(executablePath: string): Promise<Figure[]
       const bare: number[] = [];
       for (let round = 0; round < ROUNDS; round += 1) {
         runs.push(await move('timed'));
-        const asked = { token, viewerId: `v-bare-${way}-${round}`, hostId: COMPUTER_ID };
+        const asked = { token, viewerId: 'v-bare', hostId: COMPUTER_ID };
         const viewer = await page.evaluateHandle(connectBare, asked);
         const path = way === 'download' ? `${HOME}timed.bin` : undefined;
         bare.push(await viewer.evaluate(transferBare, { size: SIZES.timed, path }));
