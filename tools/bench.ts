@@ -10,6 +10,7 @@ import { measureInput } from '../tests/bench/input.ts';
 import { measureOpening } from '../tests/bench/opening.ts';
 import { measureTools } from '../tests/bench/tools.ts';
 import { measureTransfers } from '../tests/bench/transfers.ts';
+import { measureSharing } from '../tests/bench/sharing.ts';
 
 const { bundle, findBrowser } = createRequire(import.meta.url)('./prepare.cjs');
 
@@ -22,6 +23,7 @@ const benches: Record<string, (browser: string) => Promise<Figure[]>> = {
   transfers: measureTransfers,
   tools: measureTools,
   'coming and going': measureComingAndGoing,
+  sharing: measureSharing,
 };
 
 const chosen = process.argv.slice(2);

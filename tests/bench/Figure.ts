@@ -8,3 +8,7 @@ export type Figure = {
   /** What we aim for, in words. */
   aim?: string;
 };
+
+export function median(values: number[]): number {
+  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
+}

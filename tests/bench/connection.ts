@@ -7,7 +7,7 @@ import { COMPUTER_ID, PASSWORD, TECHNICIAN } from '../../lab/service/seed.ts';
 import { openSession } from '../journeys/session.ts';
 import { sessionClient } from '../journeys/sessionClient.ts';
 import { type Asked, connectBare } from './bareViewer.ts';
-import type { Figure } from './Figure.ts';
+import { type Figure, median } from './Figure.ts';
 
 const CONNECTIONS = 9;
 const MESSAGE_ROUNDS = 100;
@@ -19,10 +19,6 @@ const MANY_FRAMES = 10 * 60 * FRAMES_A_SECOND;
 const FAST = 4 * FRAMES_A_SECOND;
 const MEMORY_LOOKS = 8;
 const SCREEN = { viewport: { width: 1180, height: 820 }, locale: 'en-US' };
-
-function median(values: number[]): number {
-  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
-}
 
 type Marks = { knockedAt: number; pictureAt: number; frames: number[]; shown: number };
 

@@ -52,14 +52,21 @@ export async function letIn(viewer: Page, phone: Page, clientId: string): Promis
   await expectPicture(viewer);
 }
 
+/** Presses one of the session's tools, wherever in its bars it lies. */
+export async function openTool(viewer: Page, name: string): Promise<void> {
+  const tool = viewer.getByRole('button', { name, exact: true });
+  if (!(await tool.isVisible())) await press(viewer, 'More');
+  await tool.click();
+}
+
 /** Clicks, with an attached mouse, on this pixel of the phone's screen. */
-export async function clickOnPhone(viewer: Page, x: number, y: number): Promise<void> {
+export async function clickOnPhone(viewer: Page, x: number, y: number, { width, height } = PHONE_SCREEN): Promise<void> {
   const box = await viewer.locator('video').boundingBox();
   if (!box) throw new Error('The viewer sees no picture.');
-  const scale = Math.min(box.width / PHONE_SCREEN.width, box.height / PHONE_SCREEN.height);
+  const scale = Math.min(box.width / width, box.height / height);
   await viewer.mouse.click(
-    box.x + box.width / 2 + (x - PHONE_SCREEN.width / 2) * scale,
-    box.y + box.height / 2 + (y - PHONE_SCREEN.height / 2) * scale,
+    box.x + box.width / 2 + (x - width / 2) * scale,
+    box.y + box.height / 2 + (y - height / 2) * scale,
   );
 }
 

@@ -1,0 +1,75 @@
+// Three people on one phone: each with rights of their own, and the last with all that came before.
+import { callsOf, clickOnPhone, letIn, openTool, readPhone, startSharing } from './host.ts';
+import { expect, test } from './journey.ts';
+import { attach, press } from './session.ts';
+
+test.slow();
+
+test('one controls, one only watches, and a third comes late', async ({
+  page: first,
+  anotherPhone,
+}) => {
+  const phone = await anotherPhone();
+  const clientId = await startSharing(phone);
+  const watcher = await anotherPhone();
+  await letIn(first, phone, clientId);
+  await letIn(watcher, phone, clientId);
+
+  await test.step('only the one who controls the phone types on it', async () => {
+    await openTool(watcher, 'View only');
+    await expect(phone.getByText('1 viewer (view only)')).toBeVisible();
+    await expect(first.getByText("View only — your input isn't sent")).toBeHidden();
+    await Promise.all([attach(watcher, true), attach(first, true)]);
+    await watcher.keyboard.type('no');
+    await first.keyboard.type('yes');
+    await expect.poll(async () => (await readPhone(phone)).draft).toBe('yes');
+    await Promise.all([attach(watcher, false), attach(first, false)]);
+  });
+
+  await test.step('the screen is hidden, turned and drawn on', async () => {
+    await openTool(first, 'Black screen');
+    await expect(watcher.getByText('Host screen hidden')).toBeVisible();
+    await phone.evaluate('tresolva.play.turnPhone()');
+    await openTool(watcher, 'Annotate');
+    await watcher.mouse.move(150, 430);
+    await watcher.mouse.down();
+    await watcher.mouse.move(260, 470);
+    await watcher.mouse.up();
+    await expect(first.locator('canvas')).toBeVisible();
+  });
+
+  const late = await anotherPhone();
+  await test.step('the third finds it all, with full rights', async () => {
+    await letIn(late, phone, clientId);
+    await expect(late.getByText('Host screen hidden')).toBeVisible();
+    await expect(late.locator('canvas')).toBeVisible();
+    await expect(late.getByText("View only — your input isn't sent")).toBeHidden();
+  });
+
+  await test.step('taps hit the turned screen, whoever was there when it turned', async () => {
+    for (const [viewer, x] of [
+      [late, 800],
+      [first, 600],
+    ] as const) {
+      await attach(viewer, true);
+      await clickOnPhone(viewer, x, 260, { width: 960, height: 480 });
+      await expect
+        .poll(async () => (await readPhone(phone)).mark)
+        .toMatchObject({ x: expect.closeTo(x, -1), y: expect.closeTo(260, -1) });
+      await attach(viewer, false);
+    }
+  });
+
+  await test.step('who leaves takes only their own along', async () => {
+    await watcher.close();
+    await expect(phone.getByText('1 viewer (view only)')).toBeHidden({ timeout: 30_000 });
+    await expect(late.locator('canvas')).toHaveCount(0);
+    await press(first, 'Quit');
+    await expect(late.getByText('Host screen hidden')).toBeVisible();
+    await press(late, 'Quit');
+    await expect(phone.getByText('Online, waiting for a connection')).toBeVisible();
+    await expect
+      .poll(async () => (await callsOf(phone, 'ScreenPrivacy')).at(-1))
+      .toBe('setMasked false');
+  });
+});
