@@ -8,9 +8,9 @@ import type { Figure } from '../tests/bench/Figure.ts';
 import { measureFileList } from '../tests/bench/fileList.ts';
 import { measureInput } from '../tests/bench/input.ts';
 import { measureOpening } from '../tests/bench/opening.ts';
+import { measureSharing } from '../tests/bench/sharing.ts';
 import { measureTools } from '../tests/bench/tools.ts';
 import { measureTransfers } from '../tests/bench/transfers.ts';
-import { measureSharing } from '../tests/bench/sharing.ts';
 
 const { bundle, findBrowser } = createRequire(import.meta.url)('./prepare.cjs');
 

@@ -192,11 +192,11 @@ async function playOrder(seed: number): Promise<number> {
       if (up.has(peer)) expect(shown).toContain(`${viewerId} ${account}`);
       if (!isVoid) continue;
       // All that may outlive the end of its request is a viewer who is being told of a stop.
-      expect({ viewerId, isBeingTold: isStopped && up.has(peer) }).toMatchObject({ isBeingTold: true });
+      expect({ viewerId, isBeingTold: isStopped && up.has(peer) }).toMatchObject({
+        isBeingTold: true,
+      });
       peer.channel('hid').say(KEY);
-      expect([peer.line('video')?.isSending, told('onGesture')]).toEqual([false,
-        [],
-      ]);
+      expect([peer.line('video')?.isSending, told('onGesture')]).toEqual([false, []]);
     }
     expect(host.viewerCount()).toBe(shown.size);
     const lastIdle = told('onCaptureIdle').at(-1);

@@ -144,7 +144,7 @@ export async function measureSharing(executablePath: string): Promise<Figure[]> 
   await phone.evaluate("tresolva.standIns.ScreenRecord.mood = 'refuses'");
   await leave(firstViewer);
 
-  const firstPictures = { app: Array<number>(), bare: Array<number>() };
+  const firstPictures = { app: [] as number[], bare: [] as number[] };
   for (let round = 0; round < CONNECTIONS; round += 1) {
     firstPictures.app.push(await visit(app));
     firstPictures.bare.push(await visit(bare));

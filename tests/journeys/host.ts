@@ -60,7 +60,12 @@ export async function openTool(viewer: Page, name: string): Promise<void> {
 }
 
 /** Clicks, with an attached mouse, on this pixel of the phone's screen. */
-export async function clickOnPhone(viewer: Page, x: number, y: number, { width, height } = PHONE_SCREEN): Promise<void> {
+export async function clickOnPhone(
+  viewer: Page,
+  x: number,
+  y: number,
+  { width, height } = PHONE_SCREEN,
+): Promise<void> {
   const box = await viewer.locator('video').boundingBox();
   if (!box) throw new Error('The viewer sees no picture.');
   const scale = Math.min(box.width / width, box.height / height);

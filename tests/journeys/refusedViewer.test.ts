@@ -35,7 +35,8 @@ test('declined, and unanswered while the timers are frozen', async ({
   await expect(consentPrompt(phone)).toBeHidden();
 
   await phone.evaluate('freezeTimers()');
-  await press(viewer, 'Try again');
+  await press(viewer, 'Back to my devices');
+  await askToConnect(viewer, clientId);
   await expect(consentPrompt(phone)).toBeVisible();
   await expect(viewer.getByText('No one accepted the connection in time.')).toBeVisible({
     timeout: 45_000,

@@ -5,6 +5,17 @@ import { attach, press } from './session.ts';
 
 test.slow();
 
+/** Runs in a viewer's page before the app: `sayAnyway` gets past the app's own restraint. */
+function offerRawChannel(): void {
+  const { createDataChannel } = RTCPeerConnection.prototype;
+  RTCPeerConnection.prototype.createDataChannel = function (label, options) {
+    const channel = createDataChannel.call(this, label, options);
+    const sayAnyway = (message: object) => channel.send(JSON.stringify(message));
+    if (label === 'hid') Object.assign(window, { sayAnyway });
+    return channel;
+  };
+}
+
 test('one controls, one only watches, and a third comes late', async ({
   page: first,
   anotherPhone,
@@ -12,6 +23,7 @@ test('one controls, one only watches, and a third comes late', async ({
   const phone = await anotherPhone();
   const clientId = await startSharing(phone);
   const watcher = await anotherPhone();
+  await watcher.addInitScript(offerRawChannel);
   await letIn(first, phone, clientId);
   await letIn(watcher, phone, clientId);
 
@@ -19,11 +31,15 @@ test('one controls, one only watches, and a third comes late', async ({
     await openTool(watcher, 'View only');
     await expect(phone.getByText('1 viewer (view only)')).toBeVisible();
     await expect(first.getByText("View only — your input isn't sent")).toBeHidden();
-    await Promise.all([attach(watcher, true), attach(first, true)]);
-    await watcher.keyboard.type('no');
+    await watcher.evaluate("sayAnyway({ type: 'hid', kind: 'key_down', key: 'x' })");
+    await Promise.all([
+      expect(phone.getByText('I only watch')).toBeVisible(),
+      watcher.evaluate("sayAnyway({ type: 'chat', text: 'I only watch' })"),
+    ]);
+    await attach(first, true);
     await first.keyboard.type('yes');
     await expect.poll(async () => (await readPhone(phone)).draft).toBe('yes');
-    await Promise.all([attach(watcher, false), attach(first, false)]);
+    await attach(first, false);
   });
 
   await test.step('the screen is hidden, turned and drawn on', async () => {

@@ -6,7 +6,6 @@ type Point = { x: number; y: number };
 type Note = { text: string; isDone: boolean };
 
 export const HEADER_HEIGHT = 132;
-export const FIELD_HEIGHT = 96;
 export const ROW_HEIGHT = 84;
 const LOUDEST = 10;
 
@@ -46,7 +45,7 @@ export class PhoneModel {
   touch(point: Point, how: 'tap' | 'longPress'): void {
     this.mark = { ...point, isLong: how === 'longPress', at: performance.now() };
     soundNote(880, this.volume / LOUDEST);
-    if (point.y < HEADER_HEIGHT || point.y > this.size.height - FIELD_HEIGHT) return;
+    if (point.y < HEADER_HEIGHT) return;
     const index = Math.floor((point.y - HEADER_HEIGHT + this.scrolled) / ROW_HEIGHT);
     const note = this.notes[index];
     if (!note) return;
@@ -56,7 +55,7 @@ export class PhoneModel {
   }
 
   scrollBy(pixels: number): void {
-    const room = this.size.height - HEADER_HEIGHT - FIELD_HEIGHT;
+    const room = this.size.height - HEADER_HEIGHT;
     const farthest = Math.max(0, this.notes.length * ROW_HEIGHT - room);
     this.scrolled = Math.min(farthest, Math.max(0, this.scrolled + pixels));
   }

@@ -1,5 +1,5 @@
 // Draws the drawn phone. Its few words are a picture of somebody's phone, not texts of this app.
-import { FIELD_HEIGHT, HEADER_HEIGHT, type PhoneModel, ROW_HEIGHT } from './PhoneModel';
+import { HEADER_HEIGHT, type PhoneModel, ROW_HEIGHT } from './PhoneModel';
 
 type Pen = CanvasRenderingContext2D;
 
@@ -10,6 +10,9 @@ const LINE = '#dfe3ee';
 const BRAND = '#3d5afe';
 const MARK = '#ff6d00';
 const MARGIN = 28;
+/** The field lies in the header: at the bottom a viewer's own tool bar would hide it. */
+const FIELD_TOP = 54;
+const FIELD_HEIGHT = 62;
 const RIPPLE_MS = 400;
 const TOAST_MS = 1500;
 
@@ -29,8 +32,7 @@ function paintHeader(pen: Pen, { size, notes }: PhoneModel): void {
   box(pen, BRAND, 0, 0, size.width, HEADER_HEIGHT);
   write(pen, new Date().toTimeString().slice(0, 8), MARGIN, 26, '500 20px', 'white');
   box(pen, 'white', size.width - MARGIN - 34, 18, 34, 16, 4);
-  write(pen, 'Notes', MARGIN, 88, '700 40px', 'white');
-  write(pen, `${left} to do`, size.width - MARGIN, 92, '22px', 'white', 'right');
+  write(pen, `${left} to do`, size.width / 2, 27, '700 22px', 'white', 'center');
 }
 
 function paintNotes(pen: Pen, { size, notes, scrolled }: PhoneModel): void {
@@ -47,17 +49,15 @@ function paintNotes(pen: Pen, { size, notes, scrolled }: PhoneModel): void {
 }
 
 function paintField(pen: Pen, { size, draft }: PhoneModel, now: number): void {
-  const top = size.height - FIELD_HEIGHT;
-  const middle = top + FIELD_HEIGHT / 2;
-  box(pen, 'white', 0, top, size.width, FIELD_HEIGHT);
-  box(pen, LINE, 16, top + 16, size.width - 32, FIELD_HEIGHT - 32, 32);
+  const middle = FIELD_TOP + FIELD_HEIGHT / 2;
+  box(pen, 'white', 16, FIELD_TOP, size.width - 32, FIELD_HEIGHT, FIELD_HEIGHT / 2);
   pen.font = '26px sans-serif';
   const { width } = pen.measureText(draft);
   // The end of a long text stays in sight.
   const start = Math.min(MARGIN + 14, size.width - MARGIN - 14 - width);
   pen.save();
   pen.beginPath();
-  pen.rect(MARGIN, top, size.width - 2 * MARGIN, FIELD_HEIGHT);
+  pen.rect(MARGIN, FIELD_TOP, size.width - 2 * MARGIN, FIELD_HEIGHT);
   pen.clip();
   write(pen, draft || ' New note', start, middle + 1, '26px', draft ? INK : FAINT);
   pen.restore();
@@ -78,7 +78,7 @@ function paintMark(pen: Pen, { mark }: PhoneModel, now: number): void {
 
 function paintToast(pen: Pen, { size, toast }: PhoneModel, now: number): void {
   if (!toast || now - toast.at > TOAST_MS) return;
-  const middle = size.height - FIELD_HEIGHT - 56;
+  const middle = size.height / 2;
   box(pen, INK, size.width / 2 - 110, middle - 28, 220, 56, 28);
   write(pen, toast.text, size.width / 2, middle + 1, '24px', 'white', 'center');
 }
