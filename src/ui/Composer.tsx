@@ -1,4 +1,4 @@
-// The line in which a question to an assistant is written, with the button that sends it.
+// The line in which a message is written, with the button that sends it.
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { enterSends } from './enterSends';
 import { growsFromOneLine } from './growsFromOneLine';

@@ -4,10 +4,7 @@ import { useRef, useState } from 'react';
 import { ScrollView, type ScrollViewInstance, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { BottomSheet } from '#/ui/BottomSheet';
-import { enterSends } from '#/ui/enterSends';
-import { growsFromOneLine } from '#/ui/growsFromOneLine';
-import { IconButton } from '#/ui/IconButton';
-import { TextField } from '#/ui/TextField';
+import { Composer } from '#/ui/Composer';
 import { font, radius, space, useColors } from '#/ui/theme';
 import type { ChatLine, MobileHostState } from '../controller/hostState';
 import { Words } from '../parts/Words';
@@ -17,12 +14,10 @@ const MAX_LENGTH = 2000;
 
 export function ChatOverlays({ host }: { host: MobileHostState }) {
   const t = useTexts();
-  const colors = useColors();
   const [draft, setDraft] = useState('');
   const { chatBanner, viewerCount } = host;
   const canSend = viewerCount > 0 && draft.trim() !== '';
   const send = () => {
-    if (!canSend) return;
     host.sendChat(draft);
     setDraft('');
   };
@@ -40,25 +35,16 @@ export function ChatOverlays({ host }: { host: MobileHostState }) {
         onClose={host.closeChat}
       >
         <Conversation lines={host.chatLines} />
-        <TextField
-          value={draft}
-          onChangeText={setDraft}
-          {...enterSends(send)}
+        <Composer
           placeholder={t('chat.placeholder')}
+          sendLabel={t('chat.send')}
           maxLength={MAX_LENGTH}
-          {...growsFromOneLine}
-          inputStyle={styles.input}
-          disableFullscreenUI
-          style={styles.field}
-          end={
-            <IconButton
-              name="send"
-              color={colors.accent}
-              accessibilityLabel={t('chat.send')}
-              disabled={!canSend}
-              onPress={send}
-            />
-          }
+          text={draft}
+          onChange={setDraft}
+          editable
+          running={false}
+          canSend={canSend}
+          onSend={send}
         />
       </BottomSheet>
     </>
@@ -114,6 +100,4 @@ const styles = StyleSheet.create({
     borderRadius: radius.lg,
   },
   text: { fontSize: font.body, lineHeight: 21 },
-  input: { maxHeight: 110 },
-  field: { marginHorizontal: space.lg },
 });

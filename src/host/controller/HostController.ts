@@ -72,6 +72,8 @@ export class HostController {
   }
 
   follow(settings: HostSettings): void {
+    // A start that still asks or loads was the wish of somebody who has now signed out.
+    if (this.#settings.accessToken !== null && settings.accessToken === null) this.#giveUpIntent();
     this.#settings = settings;
     this.#run?.followSettings();
   }

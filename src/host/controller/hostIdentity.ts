@@ -28,7 +28,7 @@ export type HostSettings = {
   imeAutoSwitch: boolean;
 };
 
-export type HostIdentity = {
+type HostIdentity = {
   clientId: () => Promise<string>;
   /** Never fails. */
   iceServers: () => Promise<IceServer[]>;

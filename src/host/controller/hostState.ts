@@ -21,7 +21,7 @@ export type WaitingViewer = {
   branding?: PublicBranding;
 };
 
-export type ConnectedViewer = { viewerId: string; label: string | undefined };
+type ConnectedViewer = { viewerId: string; label: string | undefined };
 
 export type ShownSafetyCode = {
   viewerId: string;

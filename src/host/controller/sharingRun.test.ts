@@ -66,6 +66,15 @@ describe('a start that is overtaken leaves nothing, whatever answers afterwards'
     });
   }
 
+  test('a sign-out takes the hint away that stood before it', async () => {
+    await openHostScreen();
+    await press('Start sharing');
+    expect(shows('Share the entire screen')).toBe(true);
+    await act(async () => triggerSessionRevoked());
+    await settle();
+    expect([shows('Share the entire screen'), capture.tracks]).toEqual([false, []]);
+  });
+
   test('and takes nothing from the start that follows it', async () => {
     const service = await openHostScreen();
     service.hold(RELAY);
@@ -203,6 +212,7 @@ test('everybody who is in is named with their rights, and keeps the user from co
 
   await act(async () => DeviceEventEmitter.emit('hardwareBackPress'));
   await settle();
+  expect(shows(/is watching this phone's screen/)).toBe(true);
   await press(/^Office/);
   expect([shows('This device is being controlled'), ada.sees()]).toEqual([true, 'screen']);
 });

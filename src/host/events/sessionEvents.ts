@@ -2,7 +2,7 @@
 import type { TextKey, TextValues } from '#/i18n/i18n';
 import type { ShareMode } from '../controller/hostState';
 
-export type ViewerMode = 'viewOnly' | 'control';
+type ViewerMode = 'viewOnly' | 'control';
 
 type Happening =
   | {

@@ -13,6 +13,7 @@ import { useMobileHostMode } from '../controller/useMobileHostMode';
 import { StateCard } from '../parts/cards';
 import { StopBar } from '../parts/StopBar';
 import { useSecondsLeft } from '../parts/useSecondsLeft';
+import { useTopInSight } from '../parts/useTopInSight';
 import { useBackgroundOnBackWhileSharing } from '../useBackgroundOnBackWhileSharing';
 import { GuestCodeCard } from './GuestCodeCard';
 import { GuestPage } from './GuestPage';
@@ -47,12 +48,21 @@ export function GuestHostActive(props: GuestHostActiveProps) {
 
   const isExpired = secondsLeft === 0;
   const isWatched = host.status === 'viewer-connected';
-  const status = <GuestStatus host={host} control={control} />;
+  const hasFailed = host.captureDeclined || host.status === 'error';
+  // ID and code come first only while they are what is needed. The session's end keeps others out,
+  // but whoever is in stays, and is shown.
+  const isStatusFirst = isWatched || (hasFailed && !isExpired);
+  const page = useTopInSight(`${hasFailed} ${viewerCount}`);
+  const standing = (
+    <>
+      <GuestStatus host={host} control={control} />
+      {control.available && !control.enabled && <ControlCard control={control} />}
+    </>
+  );
   return (
     <>
-      <GuestPage subtitle={isExpired || isWatched ? undefined : t('guest.subtitle')}>
-        {/* Whoever is in comes first, also after the session's time: that only keeps others out. */}
-        {isWatched && status}
+      <GuestPage ref={page} subtitle={isExpired || isStatusFirst ? undefined : t('guest.subtitle')}>
+        {isStatusFirst && standing}
         {isExpired ? (
           <StateCard
             icon="time-outline"
@@ -63,12 +73,9 @@ export function GuestHostActive(props: GuestHostActiveProps) {
             <PrimaryButton icon="refresh" label={t('guest.recreate')} onPress={onRecreate} />
           </StateCard>
         ) : (
-          <>
-            <GuestCodeCard session={session} secondsLeft={secondsLeft} />
-            {!isWatched && status}
-            {control.available && !control.enabled && <ControlCard control={control} />}
-          </>
+          <GuestCodeCard session={session} secondsLeft={secondsLeft} />
         )}
+        {!isStatusFirst && !isExpired && standing}
       </GuestPage>
       {(sharing || !isExpired) && (
         <StopBar icon="log-out-outline" label={t('guest.stop')} onPress={onExit} />

@@ -1,6 +1,6 @@
 // The column in which the quick-support edition says everything, under its icon and name.
-import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import type { ReactNode, Ref } from 'react';
+import { ScrollView, type ScrollViewInstance, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { BrandMark } from '#/ui/BrandMark';
 import { titleTrackingStyle, useLanguage } from '#/ui/rtl';
@@ -8,13 +8,19 @@ import { font, space, useColors } from '#/ui/theme';
 import { useTopInset } from '#/ui/topInset';
 import { Words } from '../parts/Words';
 
-export function GuestPage({ subtitle, children }: { subtitle?: string; children: ReactNode }) {
+type GuestPageProps = {
+  ref?: Ref<ScrollViewInstance>;
+  subtitle?: string | undefined;
+  children: ReactNode;
+};
+
+export function GuestPage({ ref, subtitle, children }: GuestPageProps) {
   const t = useTexts();
   const colors = useColors();
   const top = useTopInset();
   const tracking = titleTrackingStyle(useLanguage());
   return (
-    <ScrollView style={{ marginTop: top }} contentContainerStyle={styles.page}>
+    <ScrollView ref={ref} style={{ marginTop: top }} contentContainerStyle={styles.page}>
       <View style={styles.header}>
         <BrandMark size={64} />
         <Text role="heading" style={[styles.title, tracking, { color: colors.text }]}>

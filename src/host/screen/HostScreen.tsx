@@ -1,7 +1,6 @@
 // The screen on which the phone's user shares it: in an account behind the device list, on a client
 // station as its home. It holds no connection: sharing goes on when it is left.
-import { useEffect, useRef } from 'react';
-import { type ScrollViewInstance, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { IconButton } from '#/ui/IconButton';
 import { KeyboardSafeScrollView } from '#/ui/keyboard/KeyboardSafeScrollView';
@@ -11,6 +10,7 @@ import { space, useColors } from '#/ui/theme';
 import { isHostSharing } from '../controller/hostState';
 import { useHost } from '../HostProvider';
 import { StopBar } from '../parts/StopBar';
+import { useTopInSight } from '../parts/useTopInSight';
 import { SafetyCodeCard } from './SafetyCodeCard';
 import { SessionActivity } from './SessionActivity';
 import { SetUp } from './SetUp';
@@ -34,11 +34,7 @@ export function HostScreen({ onBack, onSettings, clientStation }: HostScreenProp
   const isWide = useWindowDimensions().width >= TWO_COLUMNS_FROM;
   const sharing = isHostSharing(host.status);
   const column = [styles.column, isWide && styles.half];
-
-  const page = useRef<ScrollViewInstance>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a start, a stop and whoever comes or goes bring the status into sight
-  useEffect(() => void page.current?.scrollTo({ y: 0 }), [sharing, host.viewerCount]);
-
+  const page = useTopInSight(`${sharing} ${host.viewerCount}`);
   return (
     <KeyboardSafeView style={[styles.screen, { backgroundColor: colors.bg }]}>
       <ScreenHeader title={t('host.title')} onBack={onBack} backLabel={t('host.backA11y')}>

@@ -10,7 +10,12 @@ import { ActionCard } from './ActionCard';
 export function HostingBanner({ onPress }: { onPress: () => void }) {
   const t = useTexts();
   const colors = useColors();
-  const active = isHostSharing(useHost().status);
+  const { status, shareMode } = useHost();
+  const active = isHostSharing(status);
+  const watched =
+    shareMode === 'camera'
+      ? 'host.statusSub_viewer-connected_camera'
+      : 'host.statusSub_viewer-connected';
   const context = DEVICE_CTX;
   const end = <Icon name="chevron-forward" size={18} color={colors.subtext} />;
   const common = {
@@ -24,7 +29,7 @@ export function HostingBanner({ onPress }: { onPress: () => void }) {
       {...common}
       icon="radio"
       title={t('host.bannerActiveTitle')}
-      text={t('host.bannerActiveSub', { context })}
+      text={t(status === 'viewer-connected' ? watched : 'host.bannerActiveSub', { context })}
       look={{ border: colors.onlineGreen, tile: colors.onlineGreen, glyph: colors.onAccent }}
     />
   ) : (
