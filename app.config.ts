@@ -89,7 +89,8 @@ const config: ExpoConfig = {
     'expo-status-bar',
     'expo-system-ui',
   ],
-  experiments: { reactCompiler: true },
+  // In a browser, code that several screens share is fetched with them, not with the first screen.
+  experiments: { reactCompiler: true, chunking: { mode: 'granular' } },
 };
 
 export default withPlainHttp(

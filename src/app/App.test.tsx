@@ -56,13 +56,19 @@ test('a client station says for how long a technician is signed in, and signs th
   await act(async () => {
     await saveStation({ machineId: 'm', clientId: '123456789' }, 'token', 'secret');
   });
+  jest.useFakeTimers();
   await render(<App />);
+  await act(() => jest.advanceTimersByTimeAsync(100));
   await act(async () => startTechnicianSession('technician', 900, 't@example.org'));
   expect(screen.getByText(/time left: 15:00/)).toBeOnTheScreen();
-  expect(await screen.findByText(/time left: 14:59/)).toBeOnTheScreen();
+  await act(() => jest.advanceTimersByTimeAsync(1000));
+  expect(screen.getByText(/time left: 14:59/)).toBeOnTheScreen();
   await fireEvent.press(screen.getByText('End session'));
   expect(screen.queryByText(/time left/)).toBeNull();
   expect(getLastTechnicianEndReason()).toBe('ended');
+  await screen.unmount();
+  await jest.advanceTimersByTimeAsync(1000);
+  jest.useRealTimers();
 });
 
 test('a client station that the service no longer knows leads back to the sign-in', async () => {

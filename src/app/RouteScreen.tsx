@@ -2,24 +2,27 @@
 
 // Whoever plays the device says before a session what is attached to it.
 import '#/platform/input/HardwareInput';
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { useAuth } from '#/auth/AuthProvider';
 import { useLifetime } from '#/common/useLifetime';
 import { useHost } from '#/host/HostProvider';
-import { HostScreen } from '#/host/screen/HostScreen';
 import { useTexts } from '#/i18n/i18n';
-import { DeviceListScreen } from '#/screens/devices/DeviceListScreen';
 import { markLocalSessionEnded } from '#/screens/devices/rules/localSessionEnd';
 import { LoginScreen } from '#/screens/login/LoginScreen';
-import { SettingsScreen } from '#/screens/settings/SettingsScreen';
 import type { SessionRouteParams } from '#/session/ground/SessionRouteParams';
-import { SessionScreen } from '#/session/SessionScreen';
 import { showDialog } from '#/ui/dialogs/dialogs';
 import { LoadingPage } from '#/ui/LoadingPage';
 import { type AppMode, settingsRouteFor } from './appMode';
 import { ComingScreen } from './ComingScreen';
 import { type Route, type SimpleRouteName, simpleRoute } from './route';
-import { StationHostScreen } from './StationHostScreen';
+import {
+  DeviceListScreen,
+  HostScreen,
+  preloadAccountScreens,
+  SessionScreen,
+  SettingsScreen,
+  StationHostScreen,
+} from './screens';
 import type { SignInLink } from './useSignInLink';
 
 // A second tap on the way out of the host screen must not lead straight back into it.
@@ -35,9 +38,14 @@ type RouteScreenProps = {
 export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
   const t = useTexts();
   const { viewerCount } = useHost();
-  const { isSigningOut } = useAuth();
+  const { accessToken, isSigningOut } = useAuth();
   const until = useLifetime(route);
   const leftHostAt = useRef(0);
+
+  const isSignedIn = accessToken !== null;
+  useEffect(() => {
+    if (isSignedIn) preloadAccountScreens();
+  }, [isSignedIn]);
 
   const to = (name: SimpleRouteName) => () => go(simpleRoute(name));
 

@@ -1,0 +1,28 @@
+// Every screen but the first. A page fetches their code after it has opened; a phone has it at hand,
+// and evaluates it when it is asked for.
+import { deferred } from '#/ui/deferred';
+
+export const DeviceListScreen = deferred(
+  async () => (await import('#/screens/devices/DeviceListScreen')).DeviceListScreen,
+);
+export const SessionScreen = deferred(
+  async () => (await import('#/session/SessionScreen')).SessionScreen,
+);
+export const HostScreen = deferred(
+  async () => (await import('#/host/screen/HostScreen')).HostScreen,
+);
+export const StationHostScreen = deferred(
+  async () => (await import('./StationHostScreen')).StationHostScreen,
+);
+export const GuestHostScreen = deferred(
+  async () => (await import('#/host/guest/GuestHostScreen')).GuestHostScreen,
+);
+export const SettingsScreen = deferred(
+  async () => (await import('#/screens/settings/SettingsScreen')).SettingsScreen,
+);
+
+/** For whoever is signed in: the next tap leads to one of these. */
+export function preloadAccountScreens(): void {
+  for (const screen of [DeviceListScreen, SessionScreen, HostScreen, SettingsScreen])
+    screen.preload();
+}

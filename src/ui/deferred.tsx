@@ -1,0 +1,44 @@
+// A screen whose code the app doesn't need in order to open. It shows at once when its code is there,
+// which React's own `lazy` doesn't: that holds a spinner up for a third of a second.
+import { type ComponentType, useEffect, useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Store } from '#/common/Store';
+import { useTexts } from '#/i18n/i18n';
+import { LoadErrorBanner } from './LoadErrorBanner';
+import { LoadingPage } from './LoadingPage';
+import { space } from './theme';
+
+export function deferred<Props extends object>(fetchCode: () => Promise<ComponentType<Props>>) {
+  const code = new Store<{ Screen: ComponentType<Props> } | 'coming' | 'failed' | null>(null);
+
+  /** Fetches the code ahead of its use, unless it is there or on its way. */
+  const preload = (): void => {
+    if (code.get() !== null && code.get() !== 'failed') return;
+    code.set('coming');
+    fetchCode().then(
+      (Screen) => code.set({ Screen }),
+      () => code.set('failed'),
+    );
+  };
+
+  function Deferred(props: Props) {
+    const now = useSyncExternalStore(code.subscribe, code.get);
+    useEffect(preload, []);
+    if (now === 'failed') return <NotFetched onRetry={preload} />;
+    return now === null || now === 'coming' ? <LoadingPage /> : <now.Screen {...props} />;
+  }
+  return Object.assign(Deferred, { preload });
+}
+
+function NotFetched({ onRetry }: { onRetry: () => void }) {
+  const t = useTexts();
+  return (
+    <View style={styles.page}>
+      <LoadErrorBanner text={t('errors.network')} onRetry={onRetry} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, justifyContent: 'center', padding: space.xl },
+});
