@@ -10,6 +10,7 @@ import type { Mailbox } from './service/Mailbox.ts';
 import { setOnline } from './service/machines.ts';
 import { brandedOrganization } from './service/organizations.ts';
 import { routesOf } from './service/routes.ts';
+import { SessionRecorder } from './service/SessionRecorder.ts';
 import { COMPUTER_ID, seed } from './service/seed.ts';
 import { World } from './service/World.ts';
 import { attachSignalling, type Signalling } from './signalling.ts';
@@ -95,12 +96,15 @@ export async function startLab({
   server.on('upgrade', (request, socket) => {
     if (!isOwnOrigin(request)) socket.destroy();
   });
+  const recorder = new SessionRecorder(world);
   const signalling = attachSignalling(server, identify, {
+    witness: recorder,
     ownerOf: (clientId) => world.machineOf(clientId)?.ownerId ?? null,
     organisationOf: (accountId) => brandedOrganization(world, accountId),
     bringUp: also.computer ? (clientId) => computers.bringUp(clientId) : undefined,
   });
   signalling.onPresence((clientId, isOnline) => {
+    recorder.notePresence(clientId, isOnline);
     const machine = world.machineOf(clientId);
     if (machine) setOnline(world, machine, isOnline);
   });

@@ -28,6 +28,9 @@ export class World {
   /** How long a new access token is good for. */
   accessTokenMs = 15 * MINUTE;
 
+  /** How many questions a day the support assistant takes from one account. */
+  supportQuota = 30;
+
   accounts: Records.Account[] = [];
   logins: Records.Login[] = [];
   machines: Records.Machine[] = [];

@@ -1,7 +1,7 @@
 // Where viewers ask for a session and hosts answer: checks what a request claims, may have it wait
 // for an administrator, and puts what each side sends into the words that the other side reads.
 import { asBoolean, asObject, asText, type JsonObject } from '../../src/common/json.ts';
-import type { Identify } from '../identity.ts';
+import type { Identify, Identity } from '../identity.ts';
 import type { Connection, Directory } from './Directory.ts';
 import { OpenQuestions } from './OpenQuestions.ts';
 import { accountOf, isViewerId } from './registrationRules.ts';
@@ -25,7 +25,14 @@ interface Request {
 
 const FRESH_OFFER_WAIT_MS = 2000;
 
+/** Hears of the sessions that hosts accept, and of their ends. */
+export interface SessionWitness {
+  began(viewerId: string, deviceId: string, viewer: Identity | undefined): void;
+  ended(viewerId: string, deviceId: string, reason: string | null): void;
+}
+
 export interface RequestDeskOptions {
+  witness?: SessionWitness;
   identify: Identify;
   /** The organisation whose branding a host's prompt may show for this account. */
   organisationOf?: (accountId: string) => string | null;
@@ -149,6 +156,8 @@ export class RequestDesk {
     if (!request) return;
     if (accepted) {
       request.stage = 'accepted';
+      const { viewerId, deviceId } = request;
+      this.#options.witness?.began(viewerId, deviceId, this.#directory.find(viewerId)?.identity);
       this.#tellViewer(request, 'connection:response', { accepted, clientId: host.clientId });
       return;
     }
@@ -182,6 +191,8 @@ export class RequestDesk {
     const request = this.#between(from.clientId, peerId) ?? this.#between(peerId, from.clientId);
     if (!request || peerId === undefined) return;
     this.#requests.delete(key(request.viewerId, request.deviceId));
+    const reason = from.clientId === request.viewerId ? 'client' : null;
+    this.#options.witness?.ended(request.viewerId, request.deviceId, reason);
     this.#directory.find(peerId)?.tell('session:ended', { peerId: from.clientId });
   }
 
@@ -192,6 +203,7 @@ export class RequestDesk {
     );
     for (const request of ended) {
       this.#requests.delete(key(request.viewerId, request.deviceId));
+      this.#options.witness?.ended(request.viewerId, request.deviceId, 'access_revoked');
       this.#tellViewer(request, 'session:terminated', { reason });
       if (request.deviceId === clientId) continue;
       this.#directory.find(request.deviceId)?.tell('session:ended', { peerId: clientId });

@@ -13,12 +13,16 @@ import type { SessionRouteParams } from '#/session/ground/SessionRouteParams';
 import { showDialog } from '#/ui/dialogs/dialogs';
 import { LoadingPage } from '#/ui/LoadingPage';
 import { type AppMode, settingsRouteFor } from './appMode';
-import { ComingScreen } from './ComingScreen';
 import { type Route, type SimpleRouteName, simpleRoute } from './route';
 import {
+  ClientStationEnrollScreen,
+  ClientStationSettingsScreen,
+  ContactsScreen,
+  DeviceHistoryScreen,
   DeviceListScreen,
   HostScreen,
   preloadAccountScreens,
+  SessionHistoryScreen,
   SessionScreen,
   SettingsScreen,
   StationHostScreen,
@@ -81,7 +85,7 @@ export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
         />
       );
     case 'stationEnroll':
-      return <ComingScreen title={t('clientStation.enrollTitle')} onBack={to('login')} />;
+      return <ClientStationEnrollScreen onBack={to('login')} />;
     case 'devices':
       return (
         <DeviceListScreen
@@ -102,7 +106,7 @@ export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
         <HostScreen onBack={leaveHost} />
       );
     case 'stationSettings':
-      return <ComingScreen title={t('clientStation.settingsTitle')} onBack={to('host')} />;
+      return <ClientStationSettingsScreen onOpenDevices={to('devices')} onBack={to('host')} />;
     case 'session':
       return (
         <SessionScreen
@@ -116,10 +120,24 @@ export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
     case 'settings':
       return <SettingsScreen onBack={to('devices')} />;
     case 'contacts':
-      return <ComingScreen title={t('contacts.title')} onBack={to('devices')} />;
+      return (
+        <ContactsScreen
+          onConnect={connect}
+          onShowInterventions={(clientId) =>
+            go({ name: 'interventions', clientId, from: 'contacts' })
+          }
+          onBack={to('devices')}
+        />
+      );
     case 'history':
-      return <ComingScreen title={t('history.title')} onBack={to('devices')} />;
+      return <SessionHistoryScreen onConnect={connect} onBack={to('devices')} />;
     case 'interventions':
-      return <ComingScreen title={t('interventions.title')} onBack={to(route.from)} />;
+      return (
+        <DeviceHistoryScreen
+          key={route.clientId}
+          clientId={route.clientId}
+          onBack={to(route.from)}
+        />
+      );
   }
 }

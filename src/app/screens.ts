@@ -20,9 +20,28 @@ export const GuestHostScreen = deferred(
 export const SettingsScreen = deferred(
   async () => (await import('#/screens/settings/SettingsScreen')).SettingsScreen,
 );
+export const ContactsScreen = deferred(
+  async () => (await import('#/screens/contacts/ContactsScreen')).ContactsScreen,
+);
+export const DeviceHistoryScreen = deferred(
+  async () => (await import('#/screens/deviceHistory/DeviceHistoryScreen')).DeviceHistoryScreen,
+);
+export const SessionHistoryScreen = deferred(
+  async () => (await import('#/screens/sessionHistory/SessionHistoryScreen')).SessionHistoryScreen,
+);
+export const ClientStationEnrollScreen = deferred(
+  async () =>
+    (await import('#/screens/stationEnroll/ClientStationEnrollScreen')).ClientStationEnrollScreen,
+);
+export const ClientStationSettingsScreen = deferred(
+  async () =>
+    (await import('#/screens/stationSettings/ClientStationSettingsScreen'))
+      .ClientStationSettingsScreen,
+);
 
 /** For whoever is signed in: the next tap leads to one of these. */
 export function preloadAccountScreens(): void {
-  for (const screen of [DeviceListScreen, SessionScreen, HostScreen, SettingsScreen])
+  const records = [ContactsScreen, DeviceHistoryScreen, SessionHistoryScreen];
+  for (const screen of [DeviceListScreen, SessionScreen, HostScreen, SettingsScreen, ...records])
     screen.preload();
 }

@@ -23,3 +23,5 @@ export const STUN_PRIMARY_URL: string =
   process.env.EXPO_PUBLIC_STUN_PRIMARY_URL || defaults.stunPrimary;
 export const STUN_SECONDARY_URL: string =
   process.env.EXPO_PUBLIC_STUN_SECONDARY_URL || defaults.stunSecondary;
+
+export const SUPPORT_EMAIL: string = process.env.EXPO_PUBLIC_SUPPORT_EMAIL || defaults.supportEmail;

@@ -30,3 +30,16 @@ export function parseJson(text: string): unknown {
     return undefined;
   }
 }
+
+/** The records of a list that have an ID, each once; `read` is given their members and that ID. */
+export function asRecords<Item>(
+  value: unknown,
+  read: (members: JsonObject, id: string) => Item,
+): Item[] | undefined {
+  const entries = asList(value)?.flatMap((entry): [string, Item][] => {
+    const members = asObject(entry) ?? {};
+    const id = asText(members.id);
+    return id ? [[id, read(members, id)]] : [];
+  });
+  return entries && [...new Map(entries).values()];
+}

@@ -1,6 +1,7 @@
 // Dates as the readers of a language write them.
 const DATE = { day: 'numeric', month: 'long', year: 'numeric' } as const;
 const DATE_AND_TIME = { ...DATE, month: 'short', hour: 'numeric', minute: '2-digit' } as const;
+const TIME = { hour: '2-digit', minute: '2-digit' } as const;
 
 /** Making a format costs far more than using it. */
 function formatter(parts: Intl.DateTimeFormatOptions) {
@@ -17,3 +18,5 @@ function formatter(parts: Intl.DateTimeFormatOptions) {
 // Each takes an ISO text or milliseconds, and gives the empty text for what is no time.
 export const formatDate = formatter(DATE);
 export const formatDateTime = formatter(DATE_AND_TIME);
+export const formatHistoryDate = formatter({ ...DATE_AND_TIME, ...TIME });
+export const formatTimeOfDay = formatter(TIME);

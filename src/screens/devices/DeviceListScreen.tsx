@@ -12,11 +12,14 @@ import { PrimaryButton } from '#/ui/PrimaryButton';
 import { QrScanner } from '#/ui/QrScanner';
 import { space, useColors } from '#/ui/theme';
 import { useOwnClientId } from '../shared/useOwnClientId';
-import { ComingSheet } from './ComingSheet';
+import { useQrScanner } from '../shared/useQrScanner';
+import { PrepareClientStationSheet } from '../stationPreparation/PrepareClientStationSheet';
+import { SupportPanel } from '../support/SupportPanel';
 import { ConnectPanel } from './connect/ConnectPanel';
+import { parseQrConnectPayload } from './connect/connectCodes';
 import { connectListed } from './connect/connectListed';
+import { connectScanned } from './connect/connectScanned';
 import type { OnConnect } from './connect/SessionOpener';
-import { useQrReader } from './connect/useQrReader';
 import { useSessionOpener } from './connect/useSessionOpener';
 import { HostingBanner } from './HostingBanner';
 import { DeviceListHeader } from './header/DeviceListHeader';
@@ -52,7 +55,9 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   const { machines } = list;
   const actions = useMachineActions(list);
   const opener = useSessionOpener({ machines, ownId, onConnect });
-  const qrReader = useQrReader(opener);
+  const qrReader = useQrScanner(parseQrConnectPayload, (clientId) =>
+    connectScanned(opener, clientId),
+  );
   const last = useLastMachine(machines, ownId);
   const signOut = useSignOut();
   const [sheet, setSheet] = useState<'support' | 'preparation' | null>(null);
@@ -159,16 +164,8 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
         onRead={qrReader.read}
         onClose={qrReader.close}
       />
-      <ComingSheet
-        visible={sheet === 'support'}
-        title={t('support.title')}
-        onClose={() => setSheet(null)}
-      />
-      <ComingSheet
-        visible={sheet === 'preparation'}
-        title={t('clientStation.prepareTitle')}
-        onClose={() => setSheet(null)}
-      />
+      <SupportPanel visible={sheet === 'support'} onClose={() => setSheet(null)} />
+      <PrepareClientStationSheet visible={sheet === 'preparation'} onClose={() => setSheet(null)} />
     </KeyboardSafeView>
   );
 }

@@ -12,7 +12,7 @@ import {
 import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, translate } from '#/i18n/i18n';
 import { confirmDialog, showDialog } from '#/ui/dialogs/dialogs';
-import { removeClientStationMode } from './removeClientStationMode';
+import { removeClientStationMode } from '../stationPreparation/stationCodes';
 import { deviceDisplayName } from './rules/machineNames';
 
 /** How far a request about one machine has come, and what to say of it. */

@@ -1,0 +1,111 @@
+// One contact: a tap connects to their device.
+import { memo } from 'react';
+import { Pressable, StyleSheet } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { IconButton } from '#/ui/IconButton';
+import { space, useColors } from '#/ui/theme';
+import { Badge, BadgeLine, Detail, RecordRow } from '../shared/RecordRow';
+import { RowButton } from '../shared/RowButton';
+import type { Sharing } from '../shared/sharing';
+import { contactRowActions, isValidMachineId } from './contactRules';
+import type { Contact } from './contactsApi';
+
+export type ContactHands = {
+  /** Null while nobody could be let in. */
+  connect: ((contact: Contact) => void) | null;
+  toggleFavorite: (contact: Contact) => void;
+  showHistory: (contact: Contact) => void;
+  edit: (contact: Contact) => void;
+  view: (contact: Contact) => void;
+  remove: (contact: Contact) => void;
+};
+
+type ContactRowProps = {
+  contact: Contact;
+  /** The contact's device is this one. */
+  isOwn: boolean;
+  sharing: Sharing;
+  hands: ContactHands;
+};
+
+export const ContactRow = memo(function ContactRow({
+  contact,
+  isOwn,
+  sharing,
+  hands,
+}: ContactRowProps) {
+  const t = useTexts();
+  const { warning, subtext } = useColors();
+  const { name, machineId, email, organizationId, isFavorite } = contact;
+  const isValid = isValidMachineId(machineId);
+  const may = contactRowActions(organizationId, sharing.manageable);
+  const details = [machineId, isOwn && t('devices.thisDevice'), email].filter(Boolean).join(' · ');
+  return (
+    <RecordRow
+      label={name}
+      start={
+        <IconButton
+          name={isFavorite ? 'star' : 'star-outline'}
+          size={20}
+          color={isFavorite ? warning : subtext}
+          accessibilityLabel={t(isFavorite ? 'contacts.favoriteRemove' : 'contacts.favoriteAdd')}
+          onPress={() => hands.toggleFavorite(contact)}
+        />
+      }
+      buttons={
+        <>
+          {isValid && (
+            <RowButton
+              icon="time-outline"
+              label={t('interventions.button')}
+              onPress={() => hands.showHistory(contact)}
+            />
+          )}
+          {may.edit && (
+            <RowButton
+              icon="create-outline"
+              label={t('contacts.edit')}
+              onPress={() => hands.edit(contact)}
+            />
+          )}
+          {may.remove && (
+            <RowButton
+              icon="trash-outline"
+              label={t('contacts.delete')}
+              onPress={() => hands.remove(contact)}
+            />
+          )}
+          {may.view && (
+            <RowButton
+              icon="eye-outline"
+              label={t('contacts.view')}
+              onPress={() => hands.view(contact)}
+            />
+          )}
+        </>
+      }
+    >
+      <Pressable
+        role="button"
+        aria-label={t('contacts.connect')}
+        aria-valuetext={`${name}, ${details}`}
+        disabled={!isValid || isOwn || !hands.connect}
+        hitSlop={{ top: space.md, bottom: space.md }}
+        onPress={() => hands.connect?.(contact)}
+        style={({ pressed }) => [styles.main, pressed && styles.pressed]}
+      >
+        <BadgeLine title={name}>
+          {organizationId !== null && (
+            <Badge
+              icon="people-outline"
+              text={sharing.names.get(organizationId) ?? t('contacts.sharedBadge')}
+            />
+          )}
+        </BadgeLine>
+        <Detail numberOfLines={1}>{details}</Detail>
+      </Pressable>
+    </RecordRow>
+  );
+});
+
+const styles = StyleSheet.create({ main: { gap: 3 }, pressed: { opacity: 0.6 } });

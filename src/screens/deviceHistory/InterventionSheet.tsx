@@ -1,0 +1,78 @@
+// The form of one intervention. Whom it is shared with is decided once, when it is made.
+import { StyleSheet } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { Field, Labelled } from '#/ui/Field';
+import { Choices } from '../shared/Choices';
+import { FormSheet, Visibility } from '../shared/FormSheet';
+import type { Organization } from '../shared/sharing';
+import type { RecordForm } from '../shared/useRecords';
+import { type InterventionForm, NEW_INTERVENTION, typeDuration } from './interventionForm';
+import { INTERVENTION_CATEGORIES } from './timeline';
+
+type InterventionSheetProps = {
+  form: RecordForm<InterventionForm>;
+  manageable: readonly Organization[];
+};
+
+export function InterventionSheet({ form, manageable }: InterventionSheetProps) {
+  const t = useTexts();
+  const { edit, saving } = form;
+  const draft = form.draft ?? NEW_INTERVENTION;
+  const isNew = draft.editing === 'new';
+  return (
+    <FormSheet
+      form={form}
+      title={isNew ? 'interventions.formTitleAdd' : 'interventions.formTitleEdit'}
+      saveLabel="common.save"
+      canSave={draft.title.trim() !== ''}
+    >
+      <Field
+        label={t('interventions.titleLabel')}
+        placeholder={t('interventions.titlePlaceholder')}
+        value={draft.title}
+        onChangeText={(title) => edit({ title })}
+        maxLength={200}
+        editable={!saving}
+      />
+      <Labelled label={t('interventions.categoryLabel')}>
+        <Choices
+          label={t('interventions.categoryLabel')}
+          options={INTERVENTION_CATEGORIES.map(({ value, label }) => ({ value, label: t(label) }))}
+          value={draft.category}
+          onChange={(category) => edit({ category })}
+          disabled={saving}
+        />
+      </Labelled>
+      <Field
+        label={t('interventions.durationLabel')}
+        placeholder="30"
+        value={draft.durationMin}
+        onChangeText={(text) => edit(typeDuration(text, draft))}
+        inputMode="numeric"
+        editable={!saving}
+      />
+      <Field
+        multiline
+        label={t('interventions.notesLabel')}
+        value={draft.notes}
+        onChangeText={(notes) => edit({ notes })}
+        maxLength={2000}
+        editable={!saving}
+        inputStyle={styles.notes}
+      />
+      {isNew && (
+        <Visibility
+          kind="interventions"
+          organizations={manageable}
+          orgId={draft.orgId}
+          onChange={(orgId) => edit({ orgId })}
+          disabled={saving}
+        />
+      )}
+    </FormSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  notes: { minHeight: 96, maxHeight: 160, textAlignVertical: 'top' },
+});

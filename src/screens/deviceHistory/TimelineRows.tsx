@@ -1,0 +1,100 @@
+// The two kinds of row in a machine's history.
+import { memo } from 'react';
+import { StyleSheet } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
+import { useLanguage } from '#/ui/rtl';
+import { font, useColors } from '#/ui/theme';
+import type { Intervention, SessionHistoryEntry } from '../history/historyApi';
+import { formatDuration, formatSessionRange, formatStart } from '../history/historyTexts';
+import { ViewerLines } from '../history/ViewerLines';
+import { Badge, BadgeLine, Detail, RecordRow, RowTile } from '../shared/RecordRow';
+import { RowButton } from '../shared/RowButton';
+import { canManage, type Sharing } from '../shared/sharing';
+import { categoryLabel } from './timeline';
+
+export type InterventionHands = {
+  edit: (intervention: Intervention) => void;
+  remove: (intervention: Intervention) => void;
+};
+
+type InterventionRowProps = {
+  intervention: Intervention;
+  sharing: Sharing;
+  hands: InterventionHands;
+};
+
+export const InterventionRow = memo(function InterventionRow({
+  intervention,
+  sharing,
+  hands,
+}: InterventionRowProps) {
+  const t = useTexts();
+  const language = useLanguage();
+  const { text } = useColors();
+  const { title, notes, category, organizationId, startedAt, durationSeconds } = intervention;
+  return (
+    <RecordRow
+      label={title}
+      start={<RowTile icon="construct-outline" />}
+      buttons={
+        canManage(organizationId, sharing.manageable) && (
+          <>
+            <RowButton
+              icon="create-outline"
+              label={t('interventions.edit')}
+              onPress={() => hands.edit(intervention)}
+            />
+            <RowButton
+              icon="trash-outline"
+              label={t('interventions.delete')}
+              onPress={() => hands.remove(intervention)}
+            />
+          </>
+        )
+      }
+    >
+      <BadgeLine title={title}>
+        <Badge text={t(categoryLabel(category))} />
+        {organizationId !== null && (
+          <Badge
+            icon="people-outline"
+            text={sharing.names.get(organizationId) ?? t('interventions.sharedBadge')}
+          />
+        )}
+      </BadgeLine>
+      {notes ? <Detail style={[styles.notes, { color: text }]}>{notes}</Detail> : null}
+      <When time={formatStart(startedAt, language)} seconds={durationSeconds ?? null} />
+    </RecordRow>
+  );
+});
+
+export const PastSessionRow = memo(function PastSessionRow({
+  session,
+}: {
+  session: SessionHistoryEntry;
+}) {
+  const t = useTexts();
+  const language = useLanguage();
+  const title = t('interventions.sessionTitle');
+  return (
+    <RecordRow label={title} start={<RowTile plain icon="time-outline" />}>
+      <BadgeLine title={title}>
+        <Badge plain text={t('interventions.sessionBadge')} />
+      </BadgeLine>
+      <ViewerLines session={session} />
+      <When
+        time={formatSessionRange(session.startedAt, session.endedAt, language)}
+        seconds={session.durationSeconds}
+      />
+    </RecordRow>
+  );
+});
+
+function When({ time, seconds }: { time: string; seconds: number | null }) {
+  const t = useTexts();
+  const length =
+    seconds !== null && t('interventions.duration', { value: formatDuration(seconds) });
+  return <Detail>{[time, length].filter(Boolean).join(' · ')}</Detail>;
+}
+
+const styles = StyleSheet.create({ notes: { fontSize: font.label, lineHeight: 19 } });

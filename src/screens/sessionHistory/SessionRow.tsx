@@ -1,0 +1,54 @@
+// One past session, with the way back to its machine.
+import { memo } from 'react';
+import { useTexts } from '#/i18n/i18n';
+import { IconButton } from '#/ui/IconButton';
+import { useLanguage } from '#/ui/rtl';
+import { useColors } from '#/ui/theme';
+import type { SessionHistoryEntry } from '../history/historyApi';
+import { formatDuration, formatMachineId, formatSessionRange } from '../history/historyTexts';
+import { ViewerLines } from '../history/ViewerLines';
+import { Badge, BadgeLine, Detail, RecordRow, RowTile } from '../shared/RecordRow';
+import { endReasonKey } from './sessionRules';
+
+type SessionRowProps = {
+  session: SessionHistoryEntry;
+  /** Null while nobody could be let in. */
+  onReconnect: ((clientId: string) => void) | null;
+};
+
+export const SessionRow = memo(function SessionRow({ session, onReconnect }: SessionRowProps) {
+  const t = useTexts();
+  const language = useLanguage();
+  const { accent, placeholder } = useColors();
+  const id = formatMachineId(session.machineClientId);
+  const title = session.machineName ?? id;
+  const reason = endReasonKey(session.reason);
+  return (
+    <RecordRow
+      label={title}
+      start={<RowTile icon="desktop-outline" />}
+      buttons={
+        <IconButton
+          name="arrow-forward"
+          size={20}
+          color={onReconnect ? accent : placeholder}
+          accessibilityLabel={t('history.reconnect')}
+          onPress={() => onReconnect?.(session.machineClientId)}
+        />
+      }
+    >
+      <BadgeLine title={title} />
+      <Detail numberOfLines={2}>
+        {`${id} · ${formatSessionRange(session.startedAt, session.endedAt, language)}`}
+      </Detail>
+      <ViewerLines session={session} />
+      <BadgeLine>
+        <Badge
+          icon="time-outline"
+          text={`${t('history.duration')} · ${formatDuration(session.durationSeconds)}`}
+        />
+        {reason && <Badge plain text={t(reason)} />}
+      </BadgeLine>
+    </RecordRow>
+  );
+});

@@ -1,0 +1,101 @@
+// The sheet in which one record of a list is written or read. Nothing closes it while it is saved.
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { type TextKey, useTexts } from '#/i18n/i18n';
+import { BottomSheet } from '#/ui/BottomSheet';
+import { Labelled } from '#/ui/Field';
+import { KeyboardSafeScrollView } from '#/ui/keyboard/KeyboardSafeScrollView';
+import { PrimaryButton } from '#/ui/PrimaryButton';
+import { space } from '#/ui/theme';
+import { Choices } from './Choices';
+import { ButtonRow, IN_ROW, OutcomeLine } from './Form';
+import type { Organization } from './sharing';
+import type { RecordForm, RecordKind } from './useRecords';
+
+type FormSheetProps<Draft> = {
+  form: RecordForm<Draft>;
+  title: TextKey;
+  saveLabel: TextKey;
+  canSave: boolean;
+  readOnly?: boolean;
+  children: ReactNode;
+};
+
+export function FormSheet<Draft>({
+  form,
+  title,
+  saveLabel,
+  canSave,
+  readOnly = false,
+  children,
+}: FormSheetProps<Draft>) {
+  const t = useTexts();
+  return (
+    <BottomSheet
+      visible={form.draft !== null}
+      title={t(title)}
+      onClose={form.close}
+      closeLabel={t('common.close')}
+      ignoresTapBeside={!readOnly}
+      maxHeight="92%"
+    >
+      <KeyboardSafeScrollView style={styles.scroll} contentContainerStyle={styles.fields}>
+        {children}
+      </KeyboardSafeScrollView>
+      <View style={styles.foot}>
+        <OutcomeLine outcome={form.outcome} />
+        <ButtonRow>
+          <PrimaryButton
+            variant="ghost"
+            label={t(readOnly ? 'common.close' : 'common.cancel')}
+            disabled={form.saving}
+            onPress={form.close}
+            style={IN_ROW}
+          />
+          {!readOnly && (
+            <PrimaryButton
+              label={t(saveLabel)}
+              disabled={!canSave}
+              loading={form.saving}
+              onPress={form.save}
+              style={IN_ROW}
+            />
+          )}
+        </ButtonRow>
+      </View>
+    </BottomSheet>
+  );
+}
+
+type VisibilityProps = {
+  kind: RecordKind;
+  organizations: readonly Organization[];
+  /** The empty text stands for a personal record. */
+  orgId: string;
+  onChange: (orgId: string) => void;
+  disabled: boolean;
+};
+
+/** Whom a record is shared with; nothing shows where there is nobody to share it with. */
+export function Visibility({ kind, organizations, orgId, ...choices }: VisibilityProps) {
+  const t = useTexts();
+  if (organizations.length === 0) return null;
+  const options = [
+    { value: '', label: t(`${kind}.orgPersonal`) },
+    ...organizations.map(({ id, name }) => ({
+      value: id,
+      label: t(`${kind}.orgShared`, { name }),
+    })),
+  ];
+  return (
+    <Labelled label={t(`${kind}.orgLabel`)} hint={t(`${kind}.orgHint`)}>
+      <Choices stacked label={t(`${kind}.orgLabel`)} options={options} value={orgId} {...choices} />
+    </Labelled>
+  );
+}
+
+const styles = StyleSheet.create({
+  scroll: { flexGrow: 0, flexShrink: 1 },
+  fields: { gap: space.md, paddingHorizontal: space.xl, paddingVertical: space.lg },
+  foot: { gap: space.sm, paddingHorizontal: space.xl, paddingTop: space.sm },
+});
