@@ -1,0 +1,216 @@
+// The contacts, the histories and the support chat, through the whole app as Android loads it.
+import { fireEvent, screen } from '@testing-library/react-native';
+import type { FakeService, HeldRequest } from '../../../tests/unit/FakeService';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { press, settle, signIn, sockets, startApp } from '../../../tests/unit/wholeApp';
+
+/** The account's computer. */
+const HOST = '444555666';
+const CONTACTS = 'GET /contacts?limit=100';
+const SESSIONS = 'GET /sessions/history?limit=200';
+const NOTES = `/machines/${HOST}/interventions`;
+
+const ok = (body: unknown) => ({ status: 200, body });
+const dana = { id: 'c/1', name: 'Dana', machineId: HOST, email: 'dana@example.org' };
+const eli = { id: 'c2', name: 'Eli', machineId: '42' };
+const contacts = (...data: object[]) => ok({ data });
+
+holdClock();
+
+let service: FakeService;
+
+async function answer(call: string | HeldRequest, ...reply: Parameters<HeldRequest['answer']>) {
+  (typeof call === 'string' ? service.last(call) : call).answer(...reply);
+  await settle();
+}
+
+async function open(button: string) {
+  service = await startApp();
+  service.on(
+    'GET /organizations',
+    ok([{ role: 'admin', organization: { id: 'o', name: 'Clinic' } }]),
+  );
+  service.on('POST /auth/logout', { status: 204 });
+  await signIn();
+  await press(button);
+}
+
+const type = (label: string, text: string) =>
+  fireEvent.changeText(screen.getByLabelText(label), text);
+const shows = (text: string | RegExp) => screen.queryAllByText(text).length > 0;
+const choose = (name: string) => fireEvent.press(screen.getByRole('radio', { name }));
+async function pressBack() {
+  const [, sheet] = screen.getAllByLabelText('Edit contact');
+  if (!sheet) throw new Error('The form is not open');
+  await fireEvent(sheet, 'requestClose');
+}
+
+test('a contact is saved as its whole form, which stays open until the service has answered', async () => {
+  await open('Contacts');
+  await answer(CONTACTS, contacts({ ...dana, organizationId: 'o' }));
+  await press('Edit contact');
+  await type('Email (optional)', ' ');
+  await type('Device ID', '987-654 3210');
+  await choose('Only me');
+  await press('Save');
+  await pressBack();
+  expect(service.last('PATCH /contacts/c%2F1').body).toEqual({
+    name: 'Dana',
+    machineId: '987654321',
+  });
+
+  await answer('PATCH /contacts/c%2F1', ok({}));
+  expect(service.last('PATCH /contacts/c%2F1/organization').body).toEqual({ organizationId: null });
+  await answer('PATCH /contacts/c%2F1/organization', { status: 403 });
+  expect(shows(/don't have permission to share/)).toBe(true);
+  expect(screen.getByLabelText('Device ID').props.value).toBe('987654321');
+
+  // The half that was saved shows in the list.
+  await answer(CONTACTS, contacts({ ...dana, machineId: '987654321', email: undefined }));
+  await pressBack();
+  expect([shows('987654321'), shows('Device ID')]).toEqual([true, false]);
+  await press('Add contact');
+  expect(shows(/don't have permission/)).toBe(false);
+});
+
+test('no older answer undoes a star or a removal, and a removal that failed comes back', async () => {
+  await open('Contacts');
+  await answer(CONTACTS, contacts(dana, eli));
+  await press('Add to favorites');
+  await answer('POST /contacts/c2/favorite', ok({}));
+  const older = service.last(CONTACTS);
+
+  await press('Delete contact');
+  await press('Delete contact');
+  await answer(older, contacts(dana, { ...eli, isFavorite: true }));
+  expect(shows('Eli')).toBe(false);
+  await answer('DELETE /contacts/c2', 'unreachable');
+  expect(shows(/^Change not saved/)).toBe(true);
+
+  const stale = service.last(CONTACTS);
+  await press('Retry');
+  await answer(CONTACTS, contacts(eli));
+  await answer(stale, contacts(dana));
+  expect([shows('Eli'), shows('Dana'), shows(/^Change not saved/)]).toEqual([true, false, false]);
+  // Its ID can't be any device's.
+  expect(screen.getByRole('button', { name: 'Connect' })).toBeDisabled();
+});
+
+test('a 401 signs out only when the session is really over', async () => {
+  await open('Session history');
+  service.on(SESSIONS, { status: 401 });
+  service.on('POST /auth/refresh', { status: 503 });
+  await answer(SESSIONS, { status: 401 });
+  expect([shows('Could not load the session history.'), shows('No sessions')]).toEqual([
+    true,
+    false,
+  ]);
+
+  service.on('POST /auth/refresh', { status: 401 });
+  await press('Retry');
+  await settle(1000);
+  expect(screen.getByRole('button', { name: 'Sign in' })).toBeOnTheScreen();
+});
+
+test('the history counts what a search leaves, and leads back into a session', async () => {
+  await open('Session history');
+  await answer(
+    SESSIONS,
+    ok([
+      {
+        id: '1',
+        machineClientId: HOST,
+        machineName: 'Office',
+        startedAt: 'long ago',
+        durationSeconds: 61,
+      },
+      {
+        id: '2',
+        machineClientId: '555666777',
+        startedAt: '2026-03-01T09:00:00Z',
+        durationSeconds: 3600,
+      },
+    ]),
+  );
+  expect([shows(/· long ago$/), shows('555 666 777'), shows('1h01')]).toEqual([true, true, true]);
+  await type('Search by device, ID or email', 'off');
+  expect([shows('555 666 777'), shows('1min01')]).toEqual([false, true]);
+
+  const before = sockets.length;
+  await press('Reconnect');
+  expect(sockets).toHaveLength(before + 1);
+});
+
+test.each([
+  [90, null, 90],
+  [20, null, 20],
+  [90, '2x', 90],
+  [90, '3', 180],
+  [90, '0', undefined],
+  [90, '', undefined],
+])(
+  'an intervention of %i s whose minutes become %p is saved with %p',
+  async (stored, typed, sent) => {
+    await open('Device history');
+    const note = { id: 'n', title: 'Printer', notes: 'Jam', category: 'audit', startedAt: '?' };
+    await answer(
+      `GET ${NOTES}`,
+      ok({ interventions: [{ ...note, durationSeconds: stored }], sessions: [] }),
+    );
+    await press('Edit service record');
+    await type('Title', ' Scanner ');
+    await type('Notes', '');
+    if (typed !== null) await type('Duration (minutes)', typed);
+    await press('Save');
+    expect(service.last(`PATCH ${NOTES}/n`).body).toEqual({
+      title: 'Scanner',
+      category: 'audit',
+      durationSeconds: sent,
+    });
+  },
+);
+
+test('an intervention of an organisation that the user does not manage has no buttons', async () => {
+  await open('Device history');
+  const note = { id: 'n', title: 'Printer', category: 'install', organizationId: 'theirs' };
+  await answer(`GET ${NOTES}`, ok({ interventions: [note] }));
+  expect(shows('Organization')).toBe(true);
+  expect(screen.queryByRole('button', { name: /^(Edit|Delete) service/ })).toBeNull();
+
+  await press('Add service record');
+  await type('Title', 'Mail');
+  await choose('Shared with Clinic');
+  await press('Save');
+  expect(service.last(`POST ${NOTES}`).body).toEqual({
+    title: 'Mail',
+    category: 'autre',
+    organizationId: 'o',
+  });
+  await answer(`POST ${NOTES}`, { status: 400, body: { message: 'Too short.' } });
+  expect(shows('Change not saved: Too short.')).toBe(true);
+});
+
+test('the support chat sends its last twenty messages, those that failed among them', async () => {
+  const CHAT = 'POST /support/chat';
+  const ask = async (question: string, ...reply: Parameters<HeldRequest['answer']>) => {
+    await type('Write your question…', question);
+    await press('Send');
+    await answer(CHAT, ...reply);
+  };
+  await open('Support');
+  for (let round = 1; round <= 9; round += 1) await ask(`q${round}`, ok({ answer: `a${round}` }));
+  await ask('lost', 'unreachable');
+  expect(shows(/^Can't reach the server/)).toBe(true);
+  await ask('empty', ok({}));
+  expect(shows(/^Something went wrong/)).toBe(true);
+  await ask(' last ', ok({ answer: 'done' }));
+
+  const kept = [2, 3, 4, 5, 6, 7, 8, 9].flatMap((round) => [`q${round}`, `a${round}`]);
+  expect(service.last(CHAT).body).toEqual({
+    messages: ['a1', ...kept, 'lost', 'empty', 'last'].map((content) => ({
+      role: /^a\d/.test(content) ? 'assistant' : 'user',
+      content,
+    })),
+  });
+  expect([shows('a1'), shows('q2'), shows('done')]).toEqual([false, true, true]);
+});
