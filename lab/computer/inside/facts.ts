@@ -13,6 +13,8 @@ const STARTED = Date.now() - 3 * DAY_MS;
 
 const dayBefore = (days: number) => new Date(Date.now() - days * DAY_MS).toISOString().slice(0, 10);
 
+const minuteOf = (time: number) => new Date(time).toISOString().slice(0, 16).replace('T', ' ');
+
 const usedMemory = (processes: Processes) =>
   3200 + processes.list().reduce((sum, { mem }) => sum + mem / 1_000_000, 0);
 
@@ -66,12 +68,12 @@ export function telemetry(processes: Processes): string {
 
 export function inventory(software: readonly Program[]) {
   return {
-    collected_at: new Date().toISOString(),
+    collected_at: minuteOf(Date.now()),
     os: {
       edition: 'Windows 11 Pro',
       version: '23H2',
       build: '22631',
-      last_boot: new Date(STARTED).toISOString(),
+      last_boot: minuteOf(STARTED),
       uptime: `${Math.floor((Date.now() - STARTED) / DAY_MS)} days`,
     },
     cpu: { model: 'Lab processor, 3.1 GHz', cores: 8, threads: 16 },

@@ -9,6 +9,7 @@ import { TextField } from '#/ui/TextField';
 import { font, space, useColors } from '#/ui/theme';
 import { Code, MONOSPACE } from '../shared/Code';
 import { Label } from '../shared/Label';
+import { UnlessCramped } from '../shared/ToolSheet';
 
 type InstallConfirmationProps = {
   installer: FileInfo;
@@ -52,25 +53,27 @@ export function InstallConfirmation(props: InstallConfirmationProps) {
           <Label kind="detail">{t('appInstall.silentFlagHint')}</Label>
         </View>
       </KeyboardSafeScrollView>
-      <View style={[styles.footer, { borderTopColor: colors.borderStrong }]}>
-        <PrimaryButton
-          label={t('appInstall.back')}
-          variant="ghost"
-          onPress={onBack}
-          style={styles.back}
-        />
-        <PrimaryButton
-          label={t('appInstall.interactiveButton')}
-          variant="ghost"
-          disabled={!canInstall}
-          onPress={() => onInstall('interactive')}
-        />
-        <PrimaryButton
-          label={t('appInstall.installButton')}
-          disabled={!canInstall}
-          onPress={() => onInstall('silent')}
-        />
-      </View>
+      <UnlessCramped sidewaysOnly>
+        <View style={[styles.footer, { borderTopColor: colors.borderStrong }]}>
+          <PrimaryButton
+            label={t('appInstall.back')}
+            variant="ghost"
+            onPress={onBack}
+            style={styles.back}
+          />
+          <PrimaryButton
+            label={t('appInstall.interactiveButton')}
+            variant="ghost"
+            disabled={!canInstall}
+            onPress={() => onInstall('interactive')}
+          />
+          <PrimaryButton
+            label={t('appInstall.installButton')}
+            disabled={!canInstall}
+            onPress={() => onInstall('silent')}
+          />
+        </View>
+      </UnlessCramped>
     </>
   );
 }

@@ -1,5 +1,6 @@
 // What the remote computer is made of and what is installed on it: to read, to copy and to share.
 import { useState } from 'react';
+import { useWindowDimensions } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { shareText } from '#/platform/storage/shareText';
 import { IconButton } from '#/ui/IconButton';
@@ -15,6 +16,8 @@ import { type InventoryReport, parseInventoryReport } from './inventoryReport';
 import { buildInventoryText } from './inventorySections';
 
 const COPIED_MS = 2000;
+/** Below this width, four buttons and an icon leave the title no room. */
+const NARROW_WINDOW = 440;
 
 export function InventoryPanel({ client, ...sheet }: ToolProps) {
   const t = useTexts();
@@ -24,6 +27,7 @@ export function InventoryPanel({ client, ...sheet }: ToolProps) {
   const [error, setError] = useState<string | null>(null);
   const { copied, copy } = useCopy<InventoryReport>(sheet.visible, COPIED_MS);
   const isCopied = !loading && copied === report;
+  const isCrowded = useWindowDimensions().width < NARROW_WINDOW && report !== null;
   const cannotCollect = !sheet.isConnected || loading;
 
   const collect = async () => {
@@ -63,7 +67,12 @@ export function InventoryPanel({ client, ...sheet }: ToolProps) {
   );
 
   return (
-    <ToolSheet {...sheet} title="inventory.title" icon="hardware-chip-outline" actions={actions}>
+    <ToolSheet
+      {...sheet}
+      title="inventory.title"
+      icon={isCrowded ? undefined : 'hardware-chip-outline'}
+      actions={actions}
+    >
       {loading ? (
         <Placeholder busy text={t('inventory.loading')} />
       ) : report && error === null ? (

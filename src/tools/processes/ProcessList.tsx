@@ -11,6 +11,7 @@ import {
 import { Label } from '../shared/Label';
 import { ListRow } from '../shared/ListRow';
 import { SmallButton } from '../shared/SmallButton';
+import { UnlessCramped } from '../shared/ToolSheet';
 import { HostList, type ListProps } from './HostList';
 import type { Listed } from './ProcessManager';
 
@@ -39,18 +40,20 @@ export function ProcessList(props: ProcessListProps) {
   const arrow = sort.ascending ? ' ▲' : ' ▼';
   return (
     <>
-      <View style={styles.columns}>
-        {COLUMNS.map(([by, label]) => (
-          <SmallButton
-            key={by}
-            label={t(label) + (by === sort.by ? arrow : '')}
-            selected={by === sort.by}
-            onPress={() =>
-              onSort({ by, ascending: by === sort.by ? !sort.ascending : by === 'name' })
-            }
-          />
-        ))}
-      </View>
+      <UnlessCramped>
+        <View style={styles.columns}>
+          {COLUMNS.map(([by, label]) => (
+            <SmallButton
+              key={by}
+              label={t(label) + (by === sort.by ? arrow : '')}
+              selected={by === sort.by}
+              onPress={() =>
+                onSort({ by, ascending: by === sort.by ? !sort.ascending : by === 'name' })
+              }
+            />
+          ))}
+        </View>
+      </UnlessCramped>
       <HostList
         known={processes}
         shown={shown}

@@ -10,7 +10,7 @@ import { CommandFailure, ResultBox, ScriptResult } from '../shared/CommandResult
 import { ConfirmCard } from '../shared/ConfirmCard';
 import { Label } from '../shared/Label';
 import { Notice } from '../shared/Notice';
-import { type ToolProps, ToolSheet } from '../shared/ToolSheet';
+import { type ToolProps, ToolSheet, UnlessCramped } from '../shared/ToolSheet';
 import { RepairList, SnippetList, WarningLine } from './ScriptLists';
 import { SnippetEditor } from './SnippetEditor';
 import { type Runnable, type ScriptExecution, useScriptRun } from './useScriptRun';
@@ -33,19 +33,21 @@ export function ScriptsPanel({ client, onExecuted, machineClientId, ...sheet }: 
 
   return (
     <ToolSheet {...sheet} title="scriptsLibrary.title" icon="build-outline">
-      <View style={styles.tabs}>
-        <Segmented
-          options={[
-            { value: 'repairs', label: t('scriptsLibrary.tabRepairs') },
-            { value: 'snippets', label: t('scriptsLibrary.tabSnippets') },
-          ]}
-          value={tab}
-          onChange={(next) => {
-            setTab(next);
-            if (next === 'snippets') snippets.write(null);
-          }}
-        />
-      </View>
+      <UnlessCramped>
+        <View style={styles.tabs}>
+          <Segmented
+            options={[
+              { value: 'repairs', label: t('scriptsLibrary.tabRepairs') },
+              { value: 'snippets', label: t('scriptsLibrary.tabSnippets') },
+            ]}
+            value={tab}
+            onChange={(next) => {
+              setTab(next);
+              if (next === 'snippets') snippets.write(null);
+            }}
+          />
+        </View>
+      </UnlessCramped>
       {saveError !== null && (
         <Notice tone="error" text={t('contacts.saveError', { msg: saveError })} />
       )}

@@ -89,7 +89,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: space.sm,
     paddingHorizontal: space.lg,
-    paddingBottom: space.xs,
+    paddingVertical: space.xs,
   },
   title: { flex: 1 },
   form: { gap: space.md, paddingHorizontal: space.lg, paddingVertical: space.sm },

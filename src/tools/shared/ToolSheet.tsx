@@ -1,6 +1,6 @@
 // The frame of every tool: a sheet with its title and buttons, which says so while the session is
 // down and takes the whole height where room is short.
-import { type ReactNode, useState } from 'react';
+import { createContext, type ReactNode, useContext, useState } from 'react';
 import { type DimensionValue, useWindowDimensions } from 'react-native';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { BottomSheet } from '#/ui/BottomSheet';
@@ -19,17 +19,22 @@ export type ToolProps = {
 /** A phone on its side. */
 const LOW_WINDOW = 480;
 
+/** A small phone, upright. */
+const SMALL_WINDOW = 700;
+
+const KeyboardOpen = createContext(false);
+
 type Shape = { height: DimensionValue; sideInset?: number };
 
 type ToolSheetProps = Pick<ToolProps, 'visible' | 'onClose'> & {
   title: TextKey;
-  icon: IconName;
+  icon: IconName | undefined;
   /** Left out by a tool that needs no connection. */
   isConnected?: boolean;
   offlineText?: TextKey;
   actions?: ReactNode;
   height?: DimensionValue;
-  /** For a tool that decides about its size by itself. */
+  /** For a tool that has its own margins and its own usual height. */
   shape?: (window: { width: number; height: number; keyboardOpen: boolean }) => Shape;
   diagName?: string;
   children: ReactNode;
@@ -49,18 +54,33 @@ export function ToolSheet({
   const [keyboardOpen, setKeyboardOpen] = useState(false);
   // A sheet that is hidden doesn't hear the keyboard go.
   if (keyboardOpen && !sheet.visible) setKeyboardOpen(false);
-  const isCramped = keyboardOpen || window.height < LOW_WINDOW;
-  const tall = window.width > window.height ? '100%' : '94%';
+  const isWide = window.width > window.height;
+  const isCramped = keyboardOpen || (!shape && window.height < LOW_WINDOW);
   return (
     <BottomSheet
       {...sheet}
-      {...(shape?.({ ...window, keyboardOpen }) ?? { height: isCramped ? tall : height })}
+      {...(shape?.({ ...window, keyboardOpen }) ?? { height })}
+      {...(isCramped && { height: isWide ? '100%' : '94%' })}
       title={t(title)}
       closeLabel={t('common.close')}
       onKeyboardOpenChange={setKeyboardOpen}
     >
       {!isConnected && <Notice tone="warning" icon="cloud-offline-outline" text={t(offlineText)} />}
-      {children}
+      <KeyboardOpen value={keyboardOpen}>{children}</KeyboardOpen>
     </BottomSheet>
   );
+}
+
+/** What steps aside while the keyboard leaves little room: in a small phone, or only in one on its side. */
+export function UnlessCramped({
+  sidewaysOnly,
+  children,
+}: {
+  sidewaysOnly?: boolean;
+  children: ReactNode;
+}) {
+  const { height } = useWindowDimensions();
+  return useContext(KeyboardOpen) && height < (sidewaysOnly ? LOW_WINDOW : SMALL_WINDOW)
+    ? null
+    : children;
 }

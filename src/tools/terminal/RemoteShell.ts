@@ -7,14 +7,25 @@ import { Timer } from '#/common/Timer';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import { type Grid, loadTerminalCtor, shownText } from './emulator';
 
-export type TerminalStatus = 'live' | 'exited' | 'error';
+type TerminalStatus = 'live' | 'exited' | 'error';
 
 /** `detail` is the exit code, or the host's words for what went wrong. */
 type Standing = { status: TerminalStatus; detail: string };
 
+/** `waiting` counts the pieces of output that the emulator has yet to read. */
+type Opening = {
+  client: BorrowedClient;
+  emulator: Terminal;
+  stops: (() => void)[];
+  waiting: number;
+};
+
 const LIVE: Standing = { status: 'live', detail: '' };
 const SCROLLBACK = 500;
+/** The least time from one drawing to the next. */
 const RENDER_MS = 50;
+/** While more output waits, a drawing is out of date at once and only holds the rest up. */
+const FLOOD_RENDER_MS = 250;
 const ENTER = '\r';
 /** Leaves a full-screen program's screen and its modes, and begins a line of its own at the end. */
 const AFTER_A_LOST_SHELL = '\x1b[?1047l\x1b[!p\r\n';
@@ -27,7 +38,8 @@ export class RemoteShell {
   readonly #openings = new Epoch();
   readonly #render = new Timer();
   #grid: Grid;
-  #open: { client: BorrowedClient; emulator: Terminal; stops: (() => void)[] } | null = null;
+  #open: Opening | null = null;
+  #renderedAt = Number.NEGATIVE_INFINITY;
 
   constructor(grid: Grid) {
     this.#grid = grid;
@@ -61,7 +73,7 @@ export class RemoteShell {
         client.openTerminal(this.#grid.cols, this.#grid.rows);
       }),
     ];
-    this.#open = { client, emulator, stops };
+    this.#open = { client, emulator, stops, waiting: 0 };
     client.openTerminal(this.#grid.cols, this.#grid.rows);
   }
 
@@ -94,16 +106,27 @@ export class RemoteShell {
   }
 
   #print(output: () => Uint8Array | string): void {
+    const open = this.#open;
+    if (!open) return;
     try {
-      this.#open?.emulator.write(output(), this.#renderSoon);
+      open.emulator.write(output(), () => {
+        open.waiting -= 1;
+        this.#renderSoon();
+      });
+      open.waiting += 1;
     } catch {
       // Output that can't be read, or of which too much waits already, is dropped.
     }
   }
 
-  readonly #renderSoon = (): void => {
-    const emulator = this.#open?.emulator;
-    if (!emulator || this.#render.isRunning) return;
-    this.#render.start(RENDER_MS, () => this.screen.set(shownText(emulator)));
-  };
+  #renderSoon(): void {
+    if (!this.#open) return;
+    const { emulator, waiting } = this.#open;
+    if (waiting > 0 && this.#render.isRunning) return;
+    const rest = Math.max(0, this.#renderedAt + RENDER_MS - performance.now());
+    this.#render.start(waiting > 0 ? FLOOD_RENDER_MS : rest, () => {
+      this.#renderedAt = performance.now();
+      this.screen.set(shownText(emulator));
+    });
+  }
 }
