@@ -4,7 +4,7 @@ import { apiFetch } from './apiClient';
 
 export type ScriptShell = 'powershell' | 'bash';
 
-export type ScriptExecutedReport = {
+type ScriptExecutedReport = {
   name: string;
   source: 'ai' | 'library' | 'personal';
   shell: ScriptShell;
@@ -13,7 +13,7 @@ export type ScriptExecutedReport = {
   machineClientId?: string | undefined;
 };
 
-export type ServiceStartupReport = {
+type ServiceStartupReport = {
   serviceName: string;
   previous: string | null;
   startup: string;

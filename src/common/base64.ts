@@ -13,6 +13,8 @@ export function bytesToBase64(bytes: Uint8Array): string {
 
 /** Throws on a text that is not Base64. */
 export function base64ToBytes(base64: string): Uint8Array<ArrayBuffer> {
+  // Android's engine doesn't have it.
+  if (typeof Uint8Array.fromBase64 === 'function') return Uint8Array.fromBase64(base64);
   const characters = atob(base64);
   const bytes = new Uint8Array(characters.length);
   for (let at = 0; at < bytes.length; at += 1) bytes[at] = characters.charCodeAt(at);

@@ -1,7 +1,7 @@
 // The repairs that come with the app. They run in PowerShell, as SYSTEM.
 import type { TextKey } from '#/i18n/i18n';
 
-export type Risk = 'safe' | 'warn';
+type Risk = 'safe' | 'warn';
 
 export type PredefinedScript = {
   id: string;
