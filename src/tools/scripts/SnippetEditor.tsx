@@ -1,9 +1,9 @@
 // The form in which one of the technician's own scripts is written. Its buttons stand above
 // it, where the keyboard never hides them.
 import { StyleSheet, View } from 'react-native';
-import { type TextKey, useTexts } from '#/i18n/i18n';
+import { useTexts } from '#/i18n/i18n';
+import { Field } from '#/ui/Field';
 import { KeyboardSafeScrollView } from '#/ui/keyboard/KeyboardSafeScrollView';
-import { TextField, type TextFieldProps } from '#/ui/TextField';
 import { font, space } from '#/ui/theme';
 import { MONOSPACE } from '../shared/Code';
 import { Label } from '../shared/Label';
@@ -23,6 +23,7 @@ export function SnippetEditor({ draft, onChange, onSave }: SnippetEditorProps) {
   const t = useTexts();
   const bound = (field: 'name' | 'description' | 'script') => ({
     value: draft[field],
+    disableFullscreenUI: true,
     onChangeText: (text: string) => onChange({ ...draft, [field]: text }),
   });
   return (
@@ -45,18 +46,18 @@ export function SnippetEditor({ draft, onChange, onSave }: SnippetEditorProps) {
       </View>
       <KeyboardSafeScrollView contentContainerStyle={styles.form}>
         <Field
-          label="scriptsLibrary.nameLabel"
-          example="scriptsLibrary.namePlaceholder"
+          label={t('scriptsLibrary.nameLabel')}
+          placeholder={t('scriptsLibrary.namePlaceholder')}
           {...bound('name')}
         />
         <Field
-          label="scriptsLibrary.descLabel"
-          example="scriptsLibrary.descPlaceholder"
+          label={t('scriptsLibrary.descLabel')}
+          placeholder={t('scriptsLibrary.descPlaceholder')}
           {...bound('description')}
         />
         <Field
-          label="scriptsLibrary.scriptLabel"
-          example="scriptsLibrary.scriptPlaceholder"
+          label={t('scriptsLibrary.scriptLabel')}
+          placeholder={t('scriptsLibrary.scriptPlaceholder')}
           {...bound('script')}
           multiline
           autoCapitalize="none"
@@ -66,20 +67,6 @@ export function SnippetEditor({ draft, onChange, onSave }: SnippetEditorProps) {
         />
       </KeyboardSafeScrollView>
     </>
-  );
-}
-
-function Field({
-  label,
-  example,
-  ...input
-}: TextFieldProps & { label: TextKey; example: TextKey }) {
-  const t = useTexts();
-  return (
-    <View style={styles.field}>
-      <Label kind="detail">{t(label)}</Label>
-      <TextField {...input} aria-label={t(label)} placeholder={t(example)} disableFullscreenUI />
-    </View>
   );
 }
 
@@ -93,7 +80,6 @@ const styles = StyleSheet.create({
   },
   title: { flex: 1 },
   form: { gap: space.md, paddingHorizontal: space.lg, paddingVertical: space.sm },
-  field: { gap: space.xs },
   script: {
     ...MONOSPACE,
     height: 8 * SCRIPT_LINE + 2 * space.md,

@@ -1,0 +1,28 @@
+import { act, screen } from '@testing-library/react-native';
+import { holdClock } from '../../tests/unit/holdClock';
+import { openSession, press } from '../../tests/unit/openSession';
+
+holdClock();
+
+test('the tools work in a session without a picture, and its summary knows what they did', async () => {
+  const session = await openSession({ toolsOnly: true });
+  const memberships = [{ role: 'admin', organization: { id: 'o', name: 'North' } }];
+  await act(() =>
+    session.service.last('GET /organizations').answer({ status: 200, body: memberships }),
+  );
+  await session.letIn();
+  const start = new Date().toISOString();
+  for (const name of ['More', 'Scripts', 'Run', 'Run']) await press(name);
+  await session.say({ type: 'run_script_result', requestId: 'run-1', exit: 0 });
+  await session.wait();
+  expect(screen.getByText('Success — Exit code: 0')).toBeOnTheScreen();
+
+  await session.wait(60_600);
+  for (const name of ['More', 'Session summary']) await press(name);
+  await session.wait();
+  expect(session.service.last('POST /assistant/organizations/o/summary').body).toMatchObject({
+    digest: expect.stringMatching(
+      `Début : ${start}\nDurée : 1m 1s\n\n## SCRIPTS.*\n.* Check system files \\(SFC\\) \\(succès\\)\n$`,
+    ),
+  });
+});
