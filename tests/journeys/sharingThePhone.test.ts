@@ -9,6 +9,7 @@ import {
   consentPrompt,
   expectPicture,
   letIn,
+  openTool,
   readPhone,
   signInWith,
   startSharing,
@@ -20,12 +21,6 @@ test.slow();
 test.use({ actionTimeout: 30_000 });
 
 const safetyCodeOn = (page: Page) => page.getByText(/\d{5}\s+\d{5}\s+\d{5}/).innerText();
-
-async function openTool(viewer: Page, name: string): Promise<void> {
-  const tool = viewer.getByRole('button', { name, exact: true });
-  if (!(await tool.isVisible())) await press(viewer, 'More');
-  await tool.click();
-}
 
 test('a technician is asked about, works on the phone, and is told when it stops', async ({
   page: viewer,
