@@ -84,27 +84,28 @@ export const ContactRow = memo(function ContactRow({
           )}
         </>
       }
-    >
-      <Pressable
-        role="button"
-        aria-label={t('contacts.connect')}
-        aria-valuetext={`${name}, ${details}`}
-        disabled={!isValid || isOwn || !hands.connect}
-        hitSlop={{ top: space.md, bottom: space.md }}
-        onPress={() => hands.connect?.(contact)}
-        style={({ pressed }) => [styles.main, pressed && styles.pressed]}
-      >
-        <BadgeLine title={name}>
-          {organizationId !== null && (
-            <Badge
-              icon="people-outline"
-              text={sharing.names.get(organizationId) ?? t('contacts.sharedBadge')}
-            />
-          )}
-        </BadgeLine>
-        <Detail numberOfLines={1}>{details}</Detail>
-      </Pressable>
-    </RecordRow>
+      head={
+        <Pressable
+          role="button"
+          aria-label={t('contacts.connect')}
+          aria-valuetext={`${name}, ${details}`}
+          disabled={!isValid || isOwn || !hands.connect}
+          hitSlop={{ top: space.xs, bottom: space.xs }}
+          onPress={() => hands.connect?.(contact)}
+          style={({ pressed }) => [styles.main, pressed && styles.pressed]}
+        >
+          <BadgeLine title={name}>
+            {organizationId !== null && (
+              <Badge
+                icon="people-outline"
+                text={sharing.names.get(organizationId) ?? t('contacts.sharedBadge')}
+              />
+            )}
+          </BadgeLine>
+          <Detail numberOfLines={1}>{details}</Detail>
+        </Pressable>
+      }
+    />
   );
 });
 

@@ -52,16 +52,18 @@ export const InterventionRow = memo(function InterventionRow({
           </>
         )
       }
+      head={
+        <BadgeLine title={title}>
+          <Badge text={t(categoryLabel(category))} />
+          {organizationId !== null && (
+            <Badge
+              icon="people-outline"
+              text={sharing.names.get(organizationId) ?? t('interventions.sharedBadge')}
+            />
+          )}
+        </BadgeLine>
+      }
     >
-      <BadgeLine title={title}>
-        <Badge text={t(categoryLabel(category))} />
-        {organizationId !== null && (
-          <Badge
-            icon="people-outline"
-            text={sharing.names.get(organizationId) ?? t('interventions.sharedBadge')}
-          />
-        )}
-      </BadgeLine>
       {notes ? <Detail style={[styles.notes, { color: text }]}>{notes}</Detail> : null}
       <When time={formatStart(startedAt, language)} seconds={durationSeconds ?? null} />
     </RecordRow>
@@ -77,10 +79,15 @@ export const PastSessionRow = memo(function PastSessionRow({
   const language = useLanguage();
   const title = t('interventions.sessionTitle');
   return (
-    <RecordRow label={title} start={<RowTile plain icon="time-outline" />}>
-      <BadgeLine title={title}>
-        <Badge plain text={t('interventions.sessionBadge')} />
-      </BadgeLine>
+    <RecordRow
+      label={title}
+      start={<RowTile plain icon="time-outline" />}
+      head={
+        <BadgeLine title={title}>
+          <Badge plain text={t('interventions.sessionBadge')} />
+        </BadgeLine>
+      }
+    >
       <ViewerLines session={session} />
       <When
         time={formatSessionRange(session.startedAt, session.endedAt, language)}

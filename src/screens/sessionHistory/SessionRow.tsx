@@ -36,8 +36,8 @@ export const SessionRow = memo(function SessionRow({ session, onReconnect }: Ses
           onPress={() => onReconnect?.(session.machineClientId)}
         />
       }
+      head={<BadgeLine title={title} />}
     >
-      <BadgeLine title={title} />
       <Detail numberOfLines={2}>
         {`${id} · ${formatSessionRange(session.startedAt, session.endedAt, language)}`}
       </Detail>

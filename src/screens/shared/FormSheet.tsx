@@ -9,8 +9,9 @@ import { PrimaryButton } from '#/ui/PrimaryButton';
 import { space } from '#/ui/theme';
 import { Choices } from './Choices';
 import { ButtonRow, IN_ROW, OutcomeLine } from './Form';
+import { RECORD_TEXTS, type RecordKind } from './recordTexts';
 import type { Organization } from './sharing';
-import type { RecordForm, RecordKind } from './useRecords';
+import type { RecordForm } from './useRecords';
 
 type FormSheetProps<Draft> = {
   form: RecordForm<Draft>;
@@ -80,16 +81,17 @@ type VisibilityProps = {
 export function Visibility({ kind, organizations, orgId, ...choices }: VisibilityProps) {
   const t = useTexts();
   if (organizations.length === 0) return null;
+  const texts = RECORD_TEXTS[kind];
   const options = [
-    { value: '', label: t(`${kind}.orgPersonal`) },
+    { value: '', label: t(texts.orgPersonal) },
     ...organizations.map(({ id, name }) => ({
       value: id,
-      label: t(`${kind}.orgShared`, { name }),
+      label: t(texts.orgShared, { name }),
     })),
   ];
   return (
-    <Labelled label={t(`${kind}.orgLabel`)} hint={t(`${kind}.orgHint`)}>
-      <Choices stacked label={t(`${kind}.orgLabel`)} options={options} value={orgId} {...choices} />
+    <Labelled label={t(texts.orgLabel)} hint={t(texts.orgHint)}>
+      <Choices stacked label={t(texts.orgLabel)} options={options} value={orgId} {...choices} />
     </Labelled>
   );
 }

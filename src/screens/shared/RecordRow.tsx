@@ -9,11 +9,13 @@ type RecordRowProps = {
   /** What the row is about, for screen readers. */
   label: string;
   start: ReactNode;
+  /** Shares its width with the buttons; the lines below it have all of it. */
+  head: ReactNode;
   buttons?: ReactNode;
-  children: ReactNode;
+  children?: ReactNode;
 };
 
-export function RecordRow({ label, start, buttons, children }: RecordRowProps) {
+export function RecordRow({ label, start, head, buttons, children }: RecordRowProps) {
   const { cardBg, border } = useColors();
   return (
     <View
@@ -22,8 +24,13 @@ export function RecordRow({ label, start, buttons, children }: RecordRowProps) {
       style={[styles.row, { backgroundColor: cardBg, borderColor: border }]}
     >
       {start}
-      <View style={styles.lines}>{children}</View>
-      <View style={styles.buttons}>{buttons}</View>
+      <View style={styles.body}>
+        <View style={styles.top}>
+          <View style={styles.head}>{head}</View>
+          {buttons}
+        </View>
+        {children && <View style={styles.lines}>{children}</View>}
+      </View>
     </View>
   );
 }
@@ -77,17 +84,20 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'flex-start',
     paddingHorizontal: space.xs,
-    paddingVertical: space.md,
+    paddingVertical: space.sm,
     borderRadius: radius.lg,
     borderWidth: StyleSheet.hairlineWidth,
   },
-  lines: { flex: 1, minWidth: 0, alignSelf: 'center', gap: space.xs, paddingHorizontal: space.xs },
-  buttons: { flexDirection: 'row', minWidth: space.xs },
+  body: { flex: 1, minWidth: 0, paddingStart: space.xs },
+  top: { minHeight: 40, flexDirection: 'row', alignItems: 'flex-start' },
+  head: { flex: 1, minWidth: 0, alignSelf: 'center', paddingVertical: space.xs },
+  lines: { gap: space.xs, paddingEnd: space.sm, paddingBottom: space.xs },
   tile: {
     width: 36,
     height: 36,
     alignItems: 'center',
     justifyContent: 'center',
+    marginTop: 2,
     marginHorizontal: space.sm,
     borderRadius: radius.md,
   },

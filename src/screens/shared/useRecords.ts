@@ -4,11 +4,9 @@ import { ApiError } from '#/api/ApiError';
 import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, type TextValues, translate } from '#/i18n/i18n';
 import { confirmDialog } from '#/ui/dialogs/dialogs';
+import { RECORD_TEXTS, type RecordKind } from './recordTexts';
 import { type Change, useLoadedList } from './useLoadedList';
 import { type Outcome, useRequest } from './useRequest';
-
-/** The group of the catalogs that holds a list's texts. */
-export type RecordKind = 'contacts' | 'interventions';
 
 export type Failure = { error: TextKey; values?: TextValues };
 
@@ -29,18 +27,20 @@ type Service<Item, Draft> = {
 };
 
 function saveFailure(kind: RecordKind, error: unknown): Failure {
+  const texts = RECORD_TEXTS[kind];
   const refusal = error instanceof ApiError ? error : null;
-  if (refusal?.status === 403) return { error: `${kind}.errShareForbidden` };
+  if (refusal?.status === 403) return { error: texts.errShareForbidden };
   const msg = refusal?.detail ?? (error instanceof Error ? error.message : String(error));
-  return { error: `${kind}.saveError`, values: { msg } };
+  return { error: texts.saveError, values: { msg } };
 }
 
 export function useRecords<Item, Draft>(kind: RecordKind, { read, write }: Service<Item, Draft>) {
+  const texts = RECORD_TEXTS[kind];
   const until = useLifetime();
   const list = useLoadedList<Item, Failure>({
     name: kind,
     read,
-    failure: () => ({ error: `${kind}.loadError` }),
+    failure: () => ({ error: texts.loadError }),
   });
   const { load, change } = list;
   const [draft, setDraft] = useState<Draft | null>(null);
@@ -74,11 +74,11 @@ export function useRecords<Item, Draft>(kind: RecordKind, { read, write }: Servi
   };
 
   const remove = async (named: TextValues, gone: Change<Item>, act: () => Promise<void>) => {
-    const action = translate(`${kind}.delete`);
-    const message = translate(`${kind}.deleteConfirm`, named);
+    const action = translate(texts.delete);
+    const message = translate(texts.deleteConfirm, named);
     if (!(await confirmDialog({ title: action, message, action, destructive: true, until })))
       return;
-    const failure: Failure = { error: `${kind}.saveError`, values: { msg: 'delete' } };
+    const failure: Failure = { error: texts.saveError, values: { msg: 'delete' } };
     await change(gone, act, { failure, load: 'inPlace' });
   };
 
