@@ -1,6 +1,7 @@
 // `npm run bench`: how fast the app is, each figure beside a bare one of the same run. It judges
 // nothing. Names given after `--` choose what is measured.
 import { createRequire } from 'node:module';
+import { measureAccountLists } from '../tests/bench/accountLists.ts';
 import { measureComingAndGoing } from '../tests/bench/comingAndGoing.ts';
 import { measureConnection } from '../tests/bench/connection.ts';
 import { measureDeviceList } from '../tests/bench/deviceList.ts';
@@ -19,6 +20,7 @@ const benches: Record<string, (browser: string) => Promise<Figure[]>> = {
   connection: measureConnection,
   'device list': measureDeviceList,
   'file list': measureFileList,
+  'account lists': measureAccountLists,
   input: measureInput,
   transfers: measureTransfers,
   tools: measureTools,

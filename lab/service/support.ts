@@ -7,7 +7,7 @@ import type { World } from './World.ts';
 
 const ANSWERS: [about: RegExp, answer: string][] = [
   [
-    /human|agent|person|humain|conseiller/i,
+    /human|agent|person|humain|conseiller|شخص/i,
     'I have passed this on. Somebody will write to the address of your account.',
   ],
   [

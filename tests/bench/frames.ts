@@ -25,7 +25,7 @@ export async function framesDuring(page: Page, happen: () => Promise<unknown>): 
 }
 
 /** Scrolls the longest thing on the page by so much a frame. */
-export function scroll(page: Page): Promise<unknown> {
+export function scroll(page: Page, frameCount = FRAMES): Promise<unknown> {
   return page.evaluate(
     ([frames = 0, step = 0]) =>
       new Promise<void>((done) => {
@@ -39,6 +39,6 @@ export function scroll(page: Page): Promise<unknown> {
         };
         go(frames);
       }),
-    [FRAMES, PX_PER_FRAME],
+    [frameCount, PX_PER_FRAME],
   );
 }

@@ -1,16 +1,7 @@
 // Whoever is signed in sees their machines as they are now.
-import type { Page } from '@playwright/test';
 import { newMachine } from '../../lab/service/machines.ts';
 import { TECHNICIAN } from '../../lab/service/seed.ts';
-import { expect, signIn, test } from './journey.ts';
-
-/** Brings the page to the front, or puts another one before it. */
-function show(page: Page, state: 'visible' | 'hidden'): Promise<void> {
-  return page.evaluate((now) => {
-    Object.defineProperty(document, 'visibilityState', { configurable: true, value: now });
-    document.dispatchEvent(new Event('visibilitychange'));
-  }, state);
-}
+import { expect, show, signIn, test } from './journey.ts';
 
 test('the list is counted, sorted, and fresh whenever it is in sight', async ({ page, lab }) => {
   const ownerId = lab.world.accountOf(TECHNICIAN)?.id ?? '';

@@ -84,3 +84,9 @@ export class Fingers {
     await this.#browser.send('Input.dispatchTouchEvent', { type, touchPoints });
   }
 }
+
+/** From the device list. */
+export function openHistoryOf(page: Page, machine: RegExp): Promise<void> {
+  const row = page.getByRole('button', { name: machine }).locator('..');
+  return row.getByRole('button', { name: 'Device history' }).click();
+}
