@@ -14,12 +14,18 @@ export function joinChunks(chunks: readonly Uint8Array[], length: number): Uint8
   return joined;
 }
 
+type Listener = {
+  onWritten(): void;
+  /** The file could not be opened, or a batch not written. May be told more than once. */
+  onFailed(failure: unknown): void;
+};
+
 export class BatchWriter {
   /** Gives the file's name, or fails. */
-  readonly opened: Promise<string>;
+  readonly #opened: Promise<string>;
   readonly #invoke: FileInvoke;
   readonly #transferId: string;
-  readonly #onWritten: () => void;
+  readonly #listener: Listener;
   /** Once a step has failed, the chain stays failed and no later batch is written. */
   #chain: Promise<unknown>;
   #pending: Uint8Array[] = [];
@@ -27,12 +33,13 @@ export class BatchWriter {
   #queuedBytes = 0;
   #isDiscarding = false;
 
-  constructor(invoke: FileInvoke, file: CommandArgs<'ft_open_write'>, onWritten: () => void) {
+  constructor(invoke: FileInvoke, file: CommandArgs<'ft_open_write'>, listener: Listener) {
     this.#invoke = invoke;
     this.#transferId = file.transferId;
-    this.#onWritten = onWritten;
-    this.opened = invoke('ft_open_write', file);
-    this.#chain = this.opened;
+    this.#listener = listener;
+    this.#opened = invoke('ft_open_write', file);
+    this.#opened.catch(listener.onFailed);
+    this.#chain = this.#opened;
   }
 
   /** How many bytes wait for the disk. */
@@ -54,7 +61,7 @@ export class BatchWriter {
 
   /** Gives where the file was saved. */
   async close(): Promise<string> {
-    return (await this.#invoke('ft_close_write', { transferId: this.#transferId })) || this.opened;
+    return (await this.#invoke('ft_close_write', { transferId: this.#transferId })) || this.#opened;
   }
 
   /** Keeps what could be written, if anything. */
@@ -88,10 +95,9 @@ export class BatchWriter {
       const data = joinChunks(chunks, length);
       await this.#invoke('ft_write_chunk', { transferId: this.#transferId, data });
     });
-    const leaveQueue = () => {
+    this.#chain.then(() => {
       this.#queuedBytes -= length;
-      this.#onWritten();
-    };
-    this.#chain.then(leaveQueue, leaveQueue);
+      this.#listener.onWritten();
+    }, this.#listener.onFailed);
   }
 }

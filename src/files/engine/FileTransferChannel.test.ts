@@ -243,7 +243,7 @@ describe('sending', () => {
     },
   );
 
-  test('it stays within 8 MiB of what was confirmed; a peer that confirms nothing gets 3 s', async () => {
+  test('it stays within 8 MiB of what was confirmed; a peer that confirms nothing gets 3 s, one that stops 90', async () => {
     const acked = start({}, 20 * MiB);
     const silent = start({}, 20 * MiB);
     for (const { engine } of [acked, silent]) void engine.upload('a', 'a', 20 * MiB);
@@ -253,6 +253,8 @@ describe('sending', () => {
     await pass(60_000);
     expect([acked.bytesSent(), silent.bytesSent()]).toEqual([10 * MiB, 20 * MiB]);
     expect(acked.lastLine()).toMatchObject({ status: 'active', bytesTransferred: 2 * MiB });
+    await pass(31_000);
+    expect(acked.lastLine()).toMatchObject({ status: 'failed', error: errors.STALL_ERROR });
   });
 
   test.each([
@@ -357,6 +359,26 @@ describe('receiving', () => {
     },
   );
 
+  test('a full disk stops the sender at once, not after the rest of the file', async () => {
+    const { beginDownload, take, said, disk, lastLine } = start();
+    disk.ft_write_chunk.mockRejectedValue(new Error('disk full'));
+    beginDownload(100 * MiB);
+    take(MiB);
+    take(MiB);
+    await pass();
+    expect(said().slice(1)).toMatchObject([{ t: 'err', error: 'disk full' }]);
+    expect(lastLine()).toMatchObject({ status: 'failed', error: 'disk full' });
+  });
+
+  test('a download that is cut between its last byte and its "end" is saved', async () => {
+    const { engine, beginDownload, take, lastLine } = start();
+    beginDownload(1000);
+    take(1000);
+    engine.dispose('gone');
+    await pass();
+    expect(lastLine()).toMatchObject({ status: 'completed', savedPath: '/saved/a' });
+  });
+
   test('a disk that lags holds the acknowledgements back until it has caught up', async () => {
     const { beginDownload, take, said, disk } = start();
     disk.ft_write_chunk.mockImplementation(() => new Promise((done) => setTimeout(done, 1000)));
@@ -457,7 +479,7 @@ describe('pausing', () => {
   });
 
   test('a receiver whose peer sends on says so after three ticks, and goes on', async () => {
-    const { engine, beginDownload, take, lastLine } = start();
+    const { engine, beginDownload, take, said, lastLine } = start();
     beginDownload(1000);
     engine.pauseTransfer();
     for (let tick = 0; tick < 3; tick += 1) {
@@ -466,5 +488,6 @@ describe('pausing', () => {
     }
     expect(lastLine()).toMatchObject({ status: 'active', pauseUnsupported: true });
     expect(engine.pauseState.stage).toBe('running');
+    expect(said().at(-1)).toMatchObject({ t: 'resume' });
   });
 });

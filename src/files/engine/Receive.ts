@@ -82,6 +82,11 @@ export class Receive implements Transfer {
   }
 
   interrupt(reason: string): void {
+    // A download that lacks only its "end" is whole. An uploader may yet take its file back.
+    if (this.#file.remotePath && this.#total > 0 && this.#received === this.#total) {
+      void this.#finish();
+      return;
+    }
     const writer = this.#stopReceiving();
     if (!writer) return;
     void this.#keep(writer);
@@ -96,11 +101,13 @@ export class Receive implements Transfer {
     this.#writer = new BatchWriter(
       this.#lane.deps.invoke,
       { transferId: this.id, filename, destDir, ...from },
-      () => this.#ackWhenDue(),
+      {
+        onWritten: () => this.#ackWhenDue(),
+        onFailed: (failure) => {
+          if (this.#writer) this.#fail(messageOf(failure));
+        },
+      },
     );
-    this.#writer.opened.catch((failure) => {
-      if (this.#writer) this.#fail(messageOf(failure));
-    });
     this.#watch();
     this.#lane.report(this);
   }

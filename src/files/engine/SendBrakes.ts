@@ -19,13 +19,15 @@ const SEND_YIELD_EVERY_CHUNKS = 16;
 const SEND_YIELD_EVERY_MS = 50;
 const FIRST_ACK_GRACE_MS = 3000;
 const STALL_TIMEOUT_MS = 20_000;
+/** Longer than a channel gets: a receiver confirms nothing while its disk catches up. */
+const UNCONFIRMED_TIMEOUT_MS = 90_000;
 const BRAKE_CHECK_MS = 25;
 const TAIL_CHECK_MS = 150;
 
 type Sender = {
   /** Every wait ends when this turns false. */
   isRunning(): boolean;
-  /** The channel takes nothing any more. */
+  /** The channel takes nothing any more, or the receiver confirms nothing. */
   onStall(): void;
 };
 
@@ -68,7 +70,7 @@ export class SendBrakes {
     await this.whilePaused();
     await this.#drainUntil(() => this.#buffered <= HIGH_WATER_MARK, BRAKE_CHECK_MS);
     if (sent - start >= MAX_IN_FLIGHT_BYTES) await this.#awaitFirstAck();
-    while (this.#sender.isRunning() && mustThrottle(sent, this.#flow)) await this.#nap();
+    await this.#awaitConfirmation(sent);
   }
 
   async whilePaused(): Promise<void> {
@@ -114,6 +116,17 @@ export class SendBrakes {
       if (budget.tick(moved) > STALL_TIMEOUT_MS) return this.#sender.onStall();
       onRound?.();
       await this.#nap(checkMs);
+    }
+  }
+
+  async #awaitConfirmation(sent: number): Promise<void> {
+    const budget = new StallBudget();
+    let flow = this.#flow;
+    while (this.#sender.isRunning() && mustThrottle(sent, this.#flow)) {
+      const moved = peerMoved(flow, this.#flow) || this.#isPaused;
+      flow = this.#flow;
+      if (budget.tick(moved) > UNCONFIRMED_TIMEOUT_MS) return this.#sender.onStall();
+      await this.#nap(TAIL_CHECK_MS);
     }
   }
 

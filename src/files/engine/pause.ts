@@ -49,9 +49,11 @@ export function reducePause(state: PauseState, event: PauseEvent): PauseStep {
       if (!event.bytesMoved) {
         return { state: { ...state, stage: 'paused', ticks: 0 }, effect: 'paused' };
       }
-      return state.ticks + 1 < PAUSE_CONFIRM_TICKS
-        ? { state: { ...state, ticks: state.ticks + 1 } }
-        : { state: INITIAL_PAUSE_STATE, effect: 'unsupported' };
+      if (state.ticks + 1 < PAUSE_CONFIRM_TICKS) {
+        return { state: { ...state, ticks: state.ticks + 1 } };
+      }
+      // On a slow line these may be the last bytes of a sender that did pause, and would for good.
+      return { state: INITIAL_PAUSE_STATE, notify: 'resume', effect: 'unsupported' };
   }
 }
 

@@ -23,6 +23,9 @@ type WriteRecord = {
 
 let streams = 0;
 
+/** Each viewer's last whole upload. One whose "done" was lost with the line is sent again. */
+const lastUploads = new Map<string, { key: string; saving: Promise<string> }>();
+
 export class IncomingFiles {
   readonly #peerId: string | null;
   readonly #records = new Map<string, WriteRecord>();
@@ -37,15 +40,15 @@ export class IncomingFiles {
     const streamPath = resumePath
       ? await continueStream(resumePath, resumeOffset)
       : await this.#newStream(transferId);
-    this.#records.set(transferId, { filename, streamPath, chunks: [], received: 0 });
+    this.#records.set(transferId, { filename, streamPath, chunks: [], received: resumeOffset });
     return filename;
   }
 
   async write(transferId: string, data: Uint8Array): Promise<void> {
     const record = this.#records.get(transferId);
     if (!record) throw new Error('Transfert inconnu (écriture)');
-    if (record.streamPath) return void (await fileIo().append(record.streamPath, data));
     record.received += data.length;
+    if (record.streamPath) return void (await fileIo().append(record.streamPath, data));
     record.chunks.push(data);
     if (record.received <= MAX_RECV_BYTES) return;
     this.#records.delete(transferId);
@@ -53,20 +56,13 @@ export class IncomingFiles {
   }
 
   async close(transferId: string): Promise<string> {
-    const { filename, streamPath, chunks, received } = this.#take(transferId, 'finalisation');
-    if (!streamPath) {
-      return (await exportReceivedFile(joinChunks(chunks.splice(0), received), filename)).uri;
-    }
-    try {
-      await fileIo().closeWrite(streamPath);
-      // A name that the file system refuses, such as a very long one, needn't cost the file.
-      return await exportReceivedFileFromPath(streamPath, filename).then(
-        ({ uri }) => uri,
-        () => moveIntoAppFolder(streamPath, nomSurPourChemin(filename)),
-      );
-    } finally {
-      await discard(streamPath);
-    }
+    const record = this.#take(transferId, 'finalisation');
+    if (this.#peerId === null) return save(record);
+    const key = JSON.stringify([transferId, record.filename, record.received]);
+    const last = lastUploads.get(this.#peerId);
+    const saving = last?.key === key ? saveOnce(record, last.saving) : save(record);
+    lastUploads.set(this.#peerId, { key, saving });
+    return saving;
   }
 
   async suspend(transferId: string, total: number): Promise<KeptFile> {
@@ -111,6 +107,29 @@ export class IncomingFiles {
         () => undefined,
       );
   }
+}
+
+async function save({ filename, streamPath, chunks, received }: WriteRecord): Promise<string> {
+  if (!streamPath) {
+    return (await exportReceivedFile(joinChunks(chunks.splice(0), received), filename)).uri;
+  }
+  try {
+    await fileIo().closeWrite(streamPath);
+    // A name that the file system refuses, such as a very long one, needn't cost the file.
+    return await exportReceivedFileFromPath(streamPath, filename).then(
+      ({ uri }) => uri,
+      () => moveIntoAppFolder(streamPath, nomSurPourChemin(filename)),
+    );
+  } finally {
+    await discard(streamPath);
+  }
+}
+
+async function saveOnce(record: WriteRecord, earlierSave: Promise<string>): Promise<string> {
+  const savedPath = await earlierSave.catch(() => null);
+  if (savedPath === null) return save(record);
+  if (record.streamPath) await deleteStream(record.streamPath, record.streamPath);
+  return savedPath;
 }
 
 async function continueStream(path: string, offset: number): Promise<string> {

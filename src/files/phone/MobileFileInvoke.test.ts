@@ -146,6 +146,17 @@ describe('what a viewer sends', () => {
     expect(phoneDisk.filesIn(CACHE)).toEqual([]);
   });
 
+  test('an upload that comes again because its "done" was lost is saved once', async () => {
+    const send = async (transferId: string) => {
+      const files = createMobileFileInvoke({ peerId: 'cleo' });
+      await receive(files, transferId, 'whole');
+      return files.invoke('ft_close_write', { transferId });
+    };
+    const saved = [await send('t'), await send('t'), await send('u')];
+    expect(saved).toEqual([`${APP}a.txt`, `${APP}a.txt`, `${APP}a%20(1).txt`]);
+    expect([phoneDisk.filesIn(CACHE), phoneDisk.openHandles]).toEqual([[], 0]);
+  });
+
   test('only a kept part can be deleted or written over', async () => {
     const path = `${DOCUMENTS}secret`;
     await expect(invoke('ft_discard_partial', { path })).rejects.toThrow('suppression refusée');

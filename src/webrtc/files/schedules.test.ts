@@ -191,6 +191,7 @@ test('every schedule ends with the same bytes, or with a stated end and no file'
       hangs: run.isBusy || status === undefined || status === 'active' || resumePending === true,
       corrupts: run.broken.length > 0,
       losesTheFile: status === 'completed' && run.saved === 0,
+      savesTwice: run.saved > 1,
       savesUnasked: run.saved > 0 && !mayBeSaved,
       failsUnexplained: status === 'failed' && !error,
       endsUnasked:
