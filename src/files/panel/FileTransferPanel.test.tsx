@@ -3,7 +3,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { asObject, type JsonObject, parseJson } from '#/common/json';
 import { InApp } from '#/ui/InApp';
 import { holdClock } from '../../../tests/unit/holdClock';
-import { CACHE, phoneDisk } from '../../../tests/unit/phoneDisk';
+import { CACHE, documentOf, phoneDisk } from '../../../tests/unit/phoneDisk';
 import { FileTransferChannel } from '../engine/FileTransferChannel';
 import type { FileTransferProgress } from '../engine/progress';
 import { createMobileFileInvoke } from '../phone/MobileFileInvoke';
@@ -200,6 +200,18 @@ test('an upload that waits to go on keeps its line and its copy, until it is can
   await wait();
   expect(screen.getByText('3 o / 4 o · 75 %')).toBeTruthy();
   expect(phoneDisk.filesIn(CACHE)).toEqual([]);
+});
+
+test('what another phone has saved is not said to lie in a folder of this one', async () => {
+  const { tell } = await showPanel();
+  await press(/Transfers/, 'tab');
+  const sent = { filename: 'a', direction: 'upload', bytesTransferred: 1, totalBytes: 1 } as const;
+  for (const savedPath of [documentOf('In', 'In/a'), 'file:///x/Velmarin%20Orv/a%20(1)']) {
+    await tell({ ...sent, id: savedPath, status: 'completed', savedPath });
+  }
+  await wait(1000);
+  expect(screen.getByText('In/a')).toBeTruthy();
+  expect(screen.getByText('Velmarin Orv/a (1)')).toBeTruthy();
 });
 
 test('speed and time left follow the bytes, and go while paused', async () => {

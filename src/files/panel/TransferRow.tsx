@@ -5,7 +5,9 @@ import { Icon } from '#/ui/Icon';
 import { IconButton } from '#/ui/IconButton';
 import { leftToRight, textStartStyle, useLanguage } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
+import { SHARED_DIR_NAME } from '../phone/appFolder';
 import { describeSavedLocation } from '../phone/receivedFiles';
+import { nomDepuisUri } from '../phone/storage';
 import { displayPath } from './panelPaths';
 import type { TransferLine } from './TransferList';
 import {
@@ -39,16 +41,22 @@ function statusText(line: TransferLine): TextKey {
   return line.paused ? 'files.statusPaused' : STATUSES[line.status].text;
 }
 
+/** The texts of the two folders speak of this phone's; of another phone's, the path is shown. */
+function savedPlaceOf({ direction, savedPath = '' }: TransferLine, t: Translate): string {
+  const place = describeSavedLocation(savedPath);
+  if (place && (direction === 'download' || place === 'gallery')) return t(SAVED_PLACES[place]);
+  return place === 'app' ? `${SHARED_DIR_NAME}/${nomDepuisUri(savedPath)}` : displayPath(savedPath);
+}
+
 function detailOf(line: TransferLine, t: Translate, language: string): string {
-  const { speed = null, savedPath = '' } = line;
+  const { speed = null } = line;
   if (line.resumePending) {
     return t(line.direction === 'upload' ? 'files.resumeHintUpload' : 'files.resumeHint');
   }
   const eta = etaLabel(etaParts(remainingSeconds(line.bytesTransferred, line.totalBytes, speed)));
   const speedText = formatSpeed(speed, language);
   const pace = joinSpeedAndEta(speedText && leftToRight(speedText), eta && t(eta.key, eta.params));
-  const place = describeSavedLocation(savedPath);
-  return line.error || pace || (place ? t(SAVED_PLACES[place]) : displayPath(savedPath));
+  return line.error || pace || savedPlaceOf(line, t);
 }
 
 function countOf(line: TransferLine, language: string): string {

@@ -2,7 +2,7 @@
 // phone is the viewer or the host.
 import { Epoch } from '#/common/Epoch';
 import { type FileInvoke, invokerOf } from '../engine/fileCommands';
-import { appliquerCriteres, exposedRoot, listExposed, openExposed } from './exposedFiles';
+import { exposedRoot, listExposed, openExposed } from './exposedFiles';
 import { IncomingFiles } from './IncomingFiles';
 import { discardPartial, findPartial } from './partialFiles';
 import { discard, readChunk } from './storage';
@@ -28,8 +28,8 @@ export function createMobileFileInvoke(options: { peerId?: string } = {}): Mobil
 
   const invoke = invokerOf({
     get_home_directory: exposedRoot,
-    list_drives: () => listExposed(''),
-    list_directory: async (query) => appliquerCriteres(await listExposed(query.path), query),
+    list_drives: () => listExposed('', {}),
+    list_directory: ({ path, ...query }) => listExposed(path, query),
 
     async get_file_info({ path }) {
       dropReadCopy();

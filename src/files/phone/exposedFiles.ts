@@ -1,15 +1,17 @@
 // What a viewer may see of this phone: exactly one tree, the folder that the owner shares or else the
 // app's own. It is looked up anew for every command, so a change holds from the next one on.
-import {
-  type DirectoryListing,
-  type FileInfo,
-  type ListingQuery,
-  sortFiles,
-} from '../engine/listing';
+import type { DirectoryListing, FileInfo, ListingQuery } from '../engine/listing';
 import { appFolder, ensureSharedRoot } from './appFolder';
-import { extOf, withoutFinalSlash } from './fileNames';
-import { isUnderSafRoot, safDisplayName } from './safAddress';
-import { copySafToTemp, getSharedDir, listSafDirectory, shareRefusal } from './sharedFolder';
+import { withoutFinalSlash } from './fileNames';
+import { appliquerCriteres, entryNamed } from './folderContent';
+import { isUnderSafRoot } from './safAddress';
+import {
+  copySafToTemp,
+  describeDocument,
+  getSharedDir,
+  listSafDirectory,
+  shareRefusal,
+} from './sharedFolder';
 import { fileInfo, listDirectory, nomDepuisUri } from './storage';
 
 const FILE_SCHEME = 'file:///';
@@ -22,32 +24,22 @@ export async function exposedRoot(): Promise<string> {
 }
 
 /** The empty path lists the root. */
-export async function listExposed(path: string): Promise<DirectoryListing> {
+export async function listExposed(path: string, query: ListingQuery): Promise<DirectoryListing> {
   const shared = await getSharedDir();
-  return shared ? listSafDirectory(path || shared, shared) : listAppFolder(path);
-}
-
-export function appliquerCriteres(
-  listing: DirectoryListing,
-  query: ListingQuery,
-): DirectoryListing {
-  const filter = query.filter?.trim().toLowerCase() ?? '';
-  const kept = listing.items.filter(({ name }) => name.toLowerCase().includes(filter));
-  return { ...listing, ...counted(sortFiles(kept, query.sortKey, query.sortDir)) };
+  return shared ? listSafDirectory(path || shared, shared, query) : listAppFolder(path, query);
 }
 
 export async function openExposed(path: string): Promise<ExposedFile> {
   const shared = await getSharedDir();
   if (!(shared ? isUnderSafRoot(path, shared) : isUnderRoot(path)))
     throw shareRefusal(path, shared);
-  if (!shared) {
-    const info = await toFileInfo(path);
-    if (!info || info.is_directory) throw new Error('Fichier introuvable');
-    return { info };
+  if (shared) {
+    const { tempUri, size } = await copySafToTemp(path);
+    return { info: { ...describeDocument(path), size }, copyUri: tempUri };
   }
-  const { tempUri, size } = await copySafToTemp(path);
-  const name = safDisplayName(path);
-  return { info: { ...fileNamed(name), path, size, is_readonly: true }, copyUri: tempUri };
+  const { exists, isDirectory, size, modificationTimeSec: modified } = await fileInfo(path);
+  if (!exists || isDirectory) throw new Error('Fichier introuvable');
+  return { info: { ...entryNamed(nomDepuisUri(path), path), size, modified } };
 }
 
 /**
@@ -80,41 +72,16 @@ function depthInRoot(path: string): number | null {
 
 const isUnderRoot = (path: string): boolean => depthInRoot(path) !== null;
 
-async function listAppFolder(path: string): Promise<DirectoryListing> {
+async function listAppFolder(path: string, query: ListingQuery): Promise<DirectoryListing> {
   const root = await ensureSharedRoot();
   const folder = withoutFinalSlash(path || root);
   const depth = depthInRoot(`${folder}/`);
   if (depth === null) throw shareRefusal(path, null);
   const entries = await listDirectory(`${folder}/`);
-  const items = await Promise.all(entries.map(({ uri }) => toFileInfo(uri)));
+  const named = entries.map(({ name, uri, isDirectory }) => entryNamed(name, uri, isDirectory));
   return {
     path: `${folder}/`,
     parent_path: depth === 0 ? null : folder.slice(0, folder.lastIndexOf('/') + 1),
-    ...counted(sortFiles(items.filter((item) => item !== null))),
+    ...(await appliquerCriteres(named, query)),
   };
-}
-
-function counted(items: FileInfo[]) {
-  const folders = items.filter((item) => item.is_directory).length;
-  return { items, total_files: items.length - folders, total_folders: folders };
-}
-
-function fileNamed(name: string): Omit<FileInfo, 'path' | 'size'> {
-  return {
-    name,
-    is_directory: false,
-    modified: 0,
-    is_hidden: name.startsWith('.'),
-    is_system: false,
-    is_readonly: false,
-    extension: extOf(name) || null,
-  };
-}
-
-async function toFileInfo(uri: string): Promise<FileInfo | null> {
-  const { exists, isDirectory, size, modificationTimeSec } = await fileInfo(uri);
-  if (!exists) return null;
-  const path = withoutFinalSlash(uri);
-  const file = { ...fileNamed(nomDepuisUri(uri)), path, size, modified: modificationTimeSec };
-  return isDirectory ? { ...file, path: `${path}/`, is_directory: true, extension: null } : file;
 }

@@ -1,3 +1,4 @@
+import * as disk from '#/platform/storage/disk';
 import { CACHE, DOCUMENTS, documentOf, phoneDisk, treeOf } from '../../../tests/unit/phoneDisk';
 import { describeSafDir, isUnderSafRoot } from './safAddress';
 import {
@@ -71,6 +72,27 @@ test('a listing puts folders first and leads back up to the root, never beyond',
   phoneDisk.granted.clear();
   await expect(listSafDirectory(root, root)).rejects.toThrow('Dossier introuvable');
 });
+
+test('of a large folder only what will be sent is looked at, and other work goes on meanwhile', async () => {
+  await share();
+  for (let number = 1; number <= 1500; number += 1) {
+    phoneDisk.put(below(`Docs/${number}.jpg`), new Uint8Array(number));
+  }
+  const { facts } = disk;
+  const turnsOfOthers = jest.spyOn(globalThis, 'setTimeout');
+  let now = Date.now();
+  jest.spyOn(Date, 'now').mockImplementation(() => now);
+  const looks = jest.spyOn(disk, 'facts').mockImplementation((uri) => {
+    now += 0.1;
+    return facts(uri);
+  });
+  expect(await listSafDirectory(root, root)).toMatchObject({ total_files: 1500 });
+  expect(looks).toHaveBeenCalledTimes(1000);
+  expect(turnsOfOthers.mock.calls.length).toBeGreaterThan(5);
+  const largest = await listSafDirectory(root, root, { sortKey: 'size', sortDir: 'desc' });
+  expect(largest.items[0]).toMatchObject({ name: '1500.jpg', size: 1500 });
+  jest.restoreAllMocks();
+}, 60_000);
 
 test('read copies have names of their own, whatever the extension, and a failed one is removed', async () => {
   await share();

@@ -1,11 +1,12 @@
 // The one folder that the phone's owner shows to viewers: its choice, its listing, and the refusal of
 // every path outside it.
-import type { DirectoryListing, FileInfo } from '../engine/listing';
+import type { DirectoryListing, FileInfo, ListingQuery } from '../engine/listing';
 import { ChosenFolder } from './ChosenFolder';
 import { fileIo } from './fileIo';
-import { extOf, nomSurPourChemin, splitName, withoutFinalSlash } from './fileNames';
+import { nomSurPourChemin, splitName, withoutFinalSlash } from './fileNames';
+import { appliquerCriteres, entryNamed } from './folderContent';
 import { isSafUri, isUnderSafRoot, safDisplayName, safParent } from './safAddress';
-import { type DirectoryEntry, discard, fileInfo, listDirectory, scratchDirectory } from './storage';
+import { discard, fileInfo, listDirectory, scratchDirectory } from './storage';
 
 const SHARE_CHANGED_MESSAGE = "[share_changed] Le dossier partagé a changé sur l'appareil";
 const SHARE_STOPPED_MESSAGE = "[share_stopped] Le partage de fichiers a été arrêté sur l'appareil";
@@ -24,36 +25,20 @@ export function shareRefusal(path: string, root: string | null): Error {
   return new Error(root === null ? SHARE_STOPPED_MESSAGE : SHARE_CHANGED_MESSAGE);
 }
 
-async function describeEntry({ uri, isDirectory }: DirectoryEntry): Promise<FileInfo> {
+export function describeDocument(uri: string, isDirectory = false): FileInfo {
   const path = withoutFinalSlash(uri);
-  const name = safDisplayName(path);
-  const file = isDirectory ? null : await fileInfo(path);
-  return {
-    name,
-    path,
-    is_directory: isDirectory,
-    size: file?.size ?? 0,
-    modified: file?.modificationTimeSec ?? 0,
-    is_hidden: name.startsWith('.'),
-    is_system: false,
-    is_readonly: true,
-    extension: (file && extOf(name)) || null,
-  };
+  return { ...entryNamed(safDisplayName(path), path, isDirectory), is_readonly: true };
 }
 
-export async function listSafDirectory(path: string, root: string): Promise<DirectoryListing> {
+export async function listSafDirectory(
+  path: string,
+  root: string,
+  query: ListingQuery = {},
+): Promise<DirectoryListing> {
   if (!isUnderSafRoot(path, root)) throw shareRefusal(path, root);
-  const items = await Promise.all((await listDirectory(path)).map(describeEntry));
-  const { compare } = new Intl.Collator();
-  items.sort((a, b) => Number(b.is_directory) - Number(a.is_directory) || compare(a.name, b.name));
-  const folders = items.filter((item) => item.is_directory).length;
-  return {
-    path,
-    parent_path: safParent(path, root),
-    items,
-    total_files: items.length - folders,
-    total_folders: folders,
-  };
+  const entries = await listDirectory(path);
+  const named = entries.map(({ uri, isDirectory }) => describeDocument(uri, isDirectory));
+  return { path, parent_path: safParent(path, root), ...(await appliquerCriteres(named, query)) };
 }
 
 /** A document may not be readable from the middle; its copy is. The caller deletes the copy. */

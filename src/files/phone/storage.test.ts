@@ -10,6 +10,7 @@ import {
   readBase64,
   readChunk,
   readText,
+  sweepScratchFiles,
   writeText,
 } from './storage';
 
@@ -23,6 +24,14 @@ beforeEach(() => {
 afterEach(() => {
   jest.restoreAllMocks();
   expect(phoneDisk.openHandles).toBe(0);
+});
+
+test('what an ended run left in the cache is swept away, and nothing of others', async () => {
+  for (const name of ['zqr_stream_ft_1', 'zqr_dl_a_1.pdf', 'zqr_pick_a_1', 'zqr_gallery/a/b.jpg']) {
+    phoneDisk.put(CACHE + name, 'left');
+  }
+  await sweepScratchFiles();
+  expect(phoneDisk.filesIn(CACHE)).toEqual(['folder/a']);
 });
 
 test('a text replaces a longer one, and reading creates nothing', async () => {

@@ -11,7 +11,7 @@ type LocalFileInfo = {
   modificationTimeSec: number;
 };
 
-export type DirectoryEntry = { name: string; uri: string; isDirectory: boolean };
+type DirectoryEntry = { name: string; uri: string; isDirectory: boolean };
 
 function folderAddress(ask: () => string): string {
   try {
@@ -28,6 +28,8 @@ const cacheDirectory = (): string => folderAddress(disk.cacheFolder);
 
 /** Where files lie that are only on their way. */
 export const scratchDirectory = (): string => cacheDirectory() || documentDirectory();
+
+const SCRATCH_NAME = /^zqr_(stream_|dl_|pick_|gallery$)/;
 
 export const diskSpace = disk.space;
 export const ensureDirectory = disk.makeFolder;
@@ -86,4 +88,11 @@ export async function deleteIfExists(uri: string): Promise<void> {
 /** Clears away what is no longer needed; a failure to do so is nobody's concern. */
 export function discard(uri: string): Promise<void> {
   return deleteIfExists(uri).catch(() => {});
+}
+
+/** For the app's start: what an earlier run was moving when it was ended, nothing can go on with. */
+export async function sweepScratchFiles(): Promise<void> {
+  for (const { name, uri } of await listDirectory(scratchDirectory()).catch(() => [])) {
+    if (SCRATCH_NAME.test(name)) await discard(uri);
+  }
 }

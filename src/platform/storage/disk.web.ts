@@ -14,10 +14,12 @@ declare global {
   }
 }
 
-/** Each read is a trip to another process, so one fetches what the next ones will ask for. */
+/** Each read is a trip to another process: blocks are fetched, the next while one is handed out. */
 const READ_AHEAD_BYTES = 1024 * 1024;
 
-let readAhead: { uri: string; offset: number; bytes: Bytes } | null = null;
+type Block = { uri: string; start: number; end: number; bytes: Promise<ArrayBuffer> };
+
+let readAhead: Block[] = [];
 let lastSpace: DiskSpace = { freeBytes: 0, totalBytes: 0 };
 const naming = new TaskChain();
 
@@ -66,15 +68,24 @@ export async function readAsBase64(uri: string): Promise<string> {
   return bytesToBase64(new Uint8Array(await (await fileAt(uri)).arrayBuffer()));
 }
 
+function blockWith(uri: string, start: number, length: number): Block {
+  const fetched = readAhead.find(
+    (block) => block.uri === uri && block.start <= start && start + length <= block.end,
+  );
+  if (fetched) return fetched;
+  const end = start + Math.max(length, READ_AHEAD_BYTES);
+  const bytes = fileAt(uri).then((file) => file.slice(start, end).arrayBuffer());
+  bytes.catch(() => {
+    readAhead = [];
+  });
+  return { uri, start, end, bytes };
+}
+
 export async function read(uri: string, offset: number, length: number): Promise<Bytes> {
-  let block = readAhead;
-  const goesOn = block?.uri === uri && offset > block.offset;
-  if (!block || !goesOn || offset + length > block.offset + block.bytes.length) {
-    const part = (await fileAt(uri)).slice(offset, offset + Math.max(length, READ_AHEAD_BYTES));
-    block = { uri, offset, bytes: new Uint8Array(await part.arrayBuffer()) };
-    readAhead = block;
-  }
-  return block.bytes.slice(offset - block.offset, offset - block.offset + length);
+  const block = blockWith(uri, offset, length);
+  readAhead = [block, blockWith(uri, block.end, length)];
+  const from = offset - block.start;
+  return new Uint8Array((await block.bytes).slice(from, from + length));
 }
 
 async function openStream(uri: string, keep = 0): Promise<FileSystemWritableFileStream> {
@@ -90,7 +101,7 @@ async function openStream(uri: string, keep = 0): Promise<FileSystemWritableFile
 /** A chosen folder is one that a person can look into. In a browser, only its downloads are. */
 async function finish(stream: FileSystemWritableFileStream, uri: string): Promise<void> {
   await stream.close();
-  readAhead = null;
+  readAhead = [];
   if (!isDocument(uri)) return;
   const file = await fileAt(uri);
   download(file, file.name);
@@ -116,7 +127,7 @@ export async function openWriter(uri: string, keep = 0): Promise<Writer> {
 }
 
 export async function remove(uri: string): Promise<void> {
-  readAhead = null;
+  readAhead = [];
   if (pickedFiles.delete(uri)) return;
   const { folder, name } = await placeOf(uri);
   await folder.removeEntry(name, { recursive: true });
@@ -126,7 +137,7 @@ export async function move(from: string, to: string): Promise<void> {
   if (await facts(to)) throw new Error('Destination already exists');
   const { folder, name } = await placeOf(to);
   await (await handleAt(from)).move(folder, name);
-  readAhead = null;
+  readAhead = [];
 }
 
 export async function copyToFile(from: string, to: string): Promise<void> {
