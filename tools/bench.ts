@@ -11,7 +11,7 @@ import { measureInput } from '../tests/bench/input.ts';
 import { measureOpening } from '../tests/bench/opening.ts';
 import { measureSharing } from '../tests/bench/sharing.ts';
 import { measureTools } from '../tests/bench/tools.ts';
-import { measureTransfers } from '../tests/bench/transfers.ts';
+import { measureTransferMemory, measureTransfers } from '../tests/bench/transfers.ts';
 
 const { bundle, findBrowser } = createRequire(import.meta.url)('./prepare.cjs');
 
@@ -23,6 +23,7 @@ const benches: Record<string, (browser: string) => Promise<Figure[]>> = {
   'account lists': measureAccountLists,
   input: measureInput,
   transfers: measureTransfers,
+  'transfer memory': measureTransferMemory,
   tools: measureTools,
   'coming and going': measureComingAndGoing,
   sharing: measureSharing,

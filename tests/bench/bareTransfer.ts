@@ -2,11 +2,11 @@
 // acknowledgements. It runs in a page of the lab.
 import type { BareViewer } from './bareViewer.ts';
 
-/** With a `path` it downloads that file, else it uploads. Gives how long it took, in milliseconds. */
+/** With a `path` it downloads that file, else it uploads. Whole frames count, undecoded. */
 export async function transferBare(
-  { peer, leave }: BareViewer,
+  { peer, video, leave }: BareViewer,
   { size, path }: { size: number; path?: string },
-): Promise<number> {
+): Promise<{ milliseconds: number; framesASecond: number }> {
   const channel = peer.createDataChannel('file');
   channel.binaryType = 'arraybuffer';
   channel.bufferedAmountLowThreshold = 512 * 1024;
@@ -16,6 +16,10 @@ export async function transferBare(
   await next('open');
 
   const start = performance.now();
+  let frames = 0;
+  video.onmessage = () => {
+    frames += 1;
+  };
   const over = new Promise<void>((resolve, reject) => {
     channel.onmessage = ({ data }) => {
       const { t, error } = typeof data === 'string' ? JSON.parse(data) : { t: '', error: '' };
@@ -38,5 +42,5 @@ export async function transferBare(
   await over;
   const milliseconds = performance.now() - start;
   leave();
-  return milliseconds;
+  return { milliseconds, framesASecond: (1000 * frames) / milliseconds };
 }

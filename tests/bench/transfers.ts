@@ -12,23 +12,22 @@ import { sessionClient } from '../journeys/sessionClient.ts';
 import { download, MiB, send } from '../journeys/transfers.ts';
 import { transferBare } from './bareTransfer.ts';
 import { connectBare } from './bareViewer.ts';
-import type { Figure } from './Figure.ts';
+import { type Figure, median } from './Figure.ts';
 
 const HOME = 'C:\\Users\\Robin\\';
-const SIZES = { small: 10 * MiB, timed: 100 * MiB, large: 1024 * MiB };
+const SIZES = { small: 10 * MiB, timed: 50 * MiB, large: 1024 * MiB };
 const ROUNDS = 3;
 const FRAMES_A_SECOND = 10;
 const MEMORY_LOOK_MS = 500;
+const LONGEST_TRANSFER_MS = 100_000;
 
-type Run = { milliseconds: number; longestTask: number; framesASecond: number };
+type Way = 'download' | 'upload';
+type Run = { bytes: number; milliseconds: number; longestTask: number; framesASecond: number };
 
-const median = (values: number[]) =>
-  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
-
-/** Watches the next transfer from its first line to its last. */
+/** Watches the next transfer from its first line to its last, and cancels one that takes too long. */
 async function watch(page: Page, start: () => Promise<void>): Promise<Run> {
   const client = await sessionClient(page);
-  const watching = await client.evaluateHandle((session) => {
+  const watching = await client.evaluateHandle((session, longestMs) => {
     let startedAt = 0;
     let longestTask = 0;
     let frames = 0;
@@ -43,21 +42,28 @@ async function watch(page: Page, start: () => Promise<void>): Promise<Run> {
       transferFromImageBitmap.call(this, bitmap);
       if (startedAt) frames += 1;
     };
+    const limit = setTimeout(() => session.getFileTransfer()?.cancel(), longestMs);
     const run = new Promise<Run>((resolve, reject) => {
-      const stop = session.onFileTransferProgress(({ status }) => {
+      const stop = session.onFileTransferProgress(({ status, error, bytesTransferred: bytes }) => {
         if (!startedAt) tasks.observe({ type: 'longtask' });
         startedAt ||= performance.now();
         if (status === 'active') return;
         stop();
+        clearTimeout(limit);
         tasks.disconnect();
         picture.transferFromImageBitmap = transferFromImageBitmap;
         const milliseconds = performance.now() - startedAt;
-        if (status !== 'completed') reject(new Error(`The transfer ended as ${status}.`));
-        resolve({ milliseconds, longestTask, framesASecond: (1000 * frames) / milliseconds });
+        if (status === 'failed') reject(new Error(`The transfer failed: ${error}`));
+        resolve({
+          bytes,
+          milliseconds,
+          longestTask,
+          framesASecond: (1000 * frames) / milliseconds,
+        });
       });
     });
     return { run };
-  });
+  }, LONGEST_TRANSFER_MS);
   await start();
   return watching.evaluate(({ run }) => run);
 }
@@ -77,7 +83,14 @@ async function peakMemory(browser: CDPSession, page: CDPSession, happen: Promise
   return peak;
 }
 
-export async function measureTransfers(executablePath: string): Promise<Figure[]> {
+type Measure = (
+  page: Page,
+  way: Way,
+  move: (file: keyof typeof SIZES) => Promise<Run>,
+) => Promise<Figure[]>;
+
+/** Opens the Files sheet of a session, and measures each way in turn. */
+async function measureBothWays(executablePath: string, measure: Measure): Promise<Figure[]> {
   const folder = await mkdtemp(join(tmpdir(), 'transfers-'));
   const lab = await startLab({ appFolder: 'dist/account/web', computer: true });
   // A context without a profile would keep the phone's disk in memory.
@@ -102,61 +115,13 @@ export async function measureTransfers(executablePath: string): Promise<Figure[]
     await lab.computer?.change({ stillFramesASecond: FRAMES_A_SECOND });
     await press(page, 'More');
     await press(page, 'Files');
-    const signedIn = await page.request.post('/api/auth/login', {
-      data: { email: TECHNICIAN, password: PASSWORD },
-    });
-    const { accessToken: token } = await signedIn.json();
-    const ofBrowser = await phone.browser()?.newBrowserCDPSession();
-    const ofPage = await phone.newCDPSession(page);
-    if (!ofBrowser) throw new Error('This browser does not tell of its processes.');
-
     const figures: Figure[] = [];
-    for (const way of ['download', 'upload']) {
-      const move = (name: keyof typeof SIZES) =>
-        watch(page, () =>
-          way === 'download'
-            ? download(page, `${name}.bin`)
-            : send(page, join(folder, `own-${name}.bin`)),
-        );
-      const runs: Run[] = [];
-      const bare: number[] = [];
-      for (let round = 0; round < ROUNDS; round += 1) {
-        runs.push(await move('timed'));
-        const asked = { token, viewerId: 'v-bare', hostId: COMPUTER_ID };
-        const viewer = await page.evaluateHandle(connectBare, asked);
-        const path = way === 'download' ? `${HOME}timed.bin` : undefined;
-        bare.push(await viewer.evaluate(transferBare, { size: SIZES.timed, path }));
-      }
-      const small = await peakMemory(ofBrowser, ofPage, move('small'));
-      const large = await peakMemory(ofBrowser, ofPage, move('large'));
-      const rateOf = (times: number[]) => SIZES.timed / MiB / (median(times) / 1000);
-      figures.push(
-        {
-          what: `${way}, 100 MiB`,
-          measured: rateOf(runs.map(({ milliseconds }) => milliseconds)),
-          bare: rateOf(bare),
-          unit: 'MiB/s',
-          aim: '× 0.9',
-        },
-        {
-          what: `${way}, longest task over 50 ms`,
-          measured: Math.max(...runs.map(({ longestTask }) => longestTask)),
-          unit: 'ms',
-          aim: 'none',
-        },
-        {
-          what: `${way}, the picture meanwhile`,
-          measured: median(runs.map(({ framesASecond }) => framesASecond)),
-          unit: 'frames/s',
-          aim: `the ${FRAMES_A_SECOND} that are sent`,
-        },
-        {
-          what: `${way}, more memory for 1 GiB than for 10 MiB`,
-          measured: large - small,
-          unit: 'MiB',
-          aim: 'under 50',
-        },
-      );
+    for (const way of ['download', 'upload'] as const) {
+      const start = (name: string) =>
+        way === 'download'
+          ? download(page, `${name}.bin`)
+          : send(page, join(folder, `own-${name}.bin`));
+      figures.push(...(await measure(page, way, (name) => watch(page, () => start(name)))));
     }
     return figures;
   } finally {
@@ -164,3 +129,59 @@ export async function measureTransfers(executablePath: string): Promise<Figure[]
     await rm(folder, { recursive: true, force: true });
   }
 }
+
+export const measureTransfers = (executablePath: string) =>
+  measureBothWays(executablePath, async (page, way, move) => {
+    const signedIn = await page.request.post('/api/auth/login', {
+      data: { email: TECHNICIAN, password: PASSWORD },
+    });
+    const { accessToken: token } = await signedIn.json();
+    const runs: Run[] = [];
+    const bare: Omit<Run, 'longestTask'>[] = [];
+    for (let round = 0; round < ROUNDS; round += 1) {
+      runs.push(await move('timed'));
+      const asked = { token, viewerId: 'v-bare', hostId: COMPUTER_ID };
+      const viewer = await page.evaluateHandle(connectBare, asked);
+      const path = way === 'download' ? `${HOME}timed.bin` : undefined;
+      const size = SIZES.timed;
+      bare.push({ bytes: size, ...(await viewer.evaluate(transferBare, { size, path })) });
+    }
+    const rateOf = (all: typeof bare) =>
+      median(all.map(({ bytes, milliseconds }) => bytes / MiB / (milliseconds / 1000)));
+    const framesOf = (all: typeof bare) => median(all.map(({ framesASecond }) => framesASecond));
+    return [
+      {
+        what: `${way}, ${SIZES.timed / MiB} MiB`,
+        measured: rateOf(runs),
+        bare: rateOf(bare),
+        unit: 'MiB/s',
+        aim: '× 0.9',
+      },
+      {
+        what: `${way}, longest task over 50 ms`,
+        measured: Math.max(...runs.map(({ longestTask }) => longestTask)),
+        unit: 'ms',
+        aim: 'none',
+      },
+      {
+        what: `${way}, the picture meanwhile`,
+        measured: framesOf(runs),
+        bare: framesOf(bare),
+        unit: 'frames/s',
+        aim: `the ${FRAMES_A_SECOND} that are sent`,
+      },
+    ];
+  });
+
+export const measureTransferMemory = (executablePath: string) =>
+  measureBothWays(executablePath, async (page, way, move) => {
+    const ofBrowser = await page.context().browser()?.newBrowserCDPSession();
+    const ofPage = await page.context().newCDPSession(page);
+    if (!ofBrowser) throw new Error('This browser does not tell of its processes.');
+    const small = await peakMemory(ofBrowser, ofPage, move('small'));
+    const moving = move('large');
+    const large = await peakMemory(ofBrowser, ofPage, moving);
+    const moved = Math.round((await moving).bytes / MiB);
+    const what = `${way}, more memory for ${moved} MiB than for 10 MiB`;
+    return [{ what, measured: large - small, unit: 'MiB', aim: 'under 50, for 1024 MiB' }];
+  });

@@ -10,7 +10,10 @@ export type SessionClient = {
   };
   requestDisplays: () => void;
   onDisplays: (callback: () => void) => void;
-  onFileTransferProgress: (listener: (line: { status: string }) => void) => () => void;
+  getFileTransfer(): { cancel(): void } | null;
+  onFileTransferProgress: (
+    listener: (line: { status: string; error?: string; bytesTransferred: number }) => void,
+  ) => () => void;
 };
 
 type Fiber = { return?: Fiber; memoizedProps?: { value?: { client?: SessionClient } } };
