@@ -38,7 +38,7 @@ async function openTerminal() {
 
 test('from the sign-in to a command, its output, the end of the shell and a new one', async () => {
   const office = await openTerminal();
-  expect(office.heard()).toEqual([OPEN]);
+  expect(office.heard()).toEqual([OPEN, { ...OPEN, t: 'rs' }]);
 
   const output = Buffer.from('\x1b[31mété\x1b[0m\r\nwrong\r\x1b[KC:\\>');
   await office.print(output.subarray(0, 6));

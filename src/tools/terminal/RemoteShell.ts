@@ -5,7 +5,7 @@ import { Epoch } from '#/common/Epoch';
 import { Store } from '#/common/Store';
 import { Timer } from '#/common/Timer';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
-import { type Grid, loadTerminalCtor, shownText } from './emulator';
+import { type Grid, loadTerminalCtor, makeEmulator, shownText, writeInPieces } from './emulator';
 
 type TerminalStatus = 'live' | 'exited' | 'error';
 
@@ -21,7 +21,6 @@ type Opening = {
 };
 
 const LIVE: Standing = { status: 'live', detail: '' };
-const SCROLLBACK = 500;
 /** The least time from one drawing to the next. */
 const RENDER_MS = 50;
 /** While more output waits, a drawing is out of date at once and only holds the rest up. */
@@ -46,7 +45,7 @@ export class RemoteShell {
   }
 
   /** A new shell on an empty screen, in the place of the one before. */
-  async open(client: BorrowedClient): Promise<void> {
+  async open(client: BorrowedClient, { saysSizeAgain = false } = {}): Promise<void> {
     this.close();
     const isWanted = this.#openings.watch();
     this.screen.set('');
@@ -55,11 +54,7 @@ export class RemoteShell {
     if (!isWanted()) return;
     if (!Emulator) return this.standing.set({ status: 'error', detail: '' });
 
-    const emulator = new Emulator({
-      ...this.#grid,
-      scrollback: SCROLLBACK,
-      allowProposedApi: true,
-    });
+    const emulator = makeEmulator(Emulator, this.#grid);
     const stops = [
       client.onTerminalData.listen((base64) => this.#print(() => base64ToBytes(base64))),
       client.onTerminalExit.listen((code) =>
@@ -69,12 +64,13 @@ export class RemoteShell {
       // A shell lives as long as its channel, and what was sent before a channel opened is lost.
       client.onToolChannelOpen.listen((channel) => {
         if (channel !== 'term' || this.standing.get().status !== 'live') return;
-        if (this.screen.get() !== '') this.#print(() => AFTER_A_LOST_SHELL);
+        if (this.screen.get() !== '') this.#print(() => utf8Bytes(AFTER_A_LOST_SHELL));
         client.openTerminal(this.#grid.cols, this.#grid.rows);
       }),
     ];
     this.#open = { client, emulator, stops, waiting: 0 };
     client.openTerminal(this.#grid.cols, this.#grid.rows);
+    if (saysSizeAgain) client.resizeTerminal(this.#grid.cols, this.#grid.rows);
   }
 
   close(): void {
@@ -105,11 +101,11 @@ export class RemoteShell {
     this.type(ENTER);
   }
 
-  #print(output: () => Uint8Array | string): void {
+  #print(output: () => Uint8Array): void {
     const open = this.#open;
     if (!open) return;
     try {
-      open.emulator.write(output(), () => {
+      writeInPieces(open.emulator, output(), () => {
         open.waiting -= 1;
         this.#renderSoon();
       });

@@ -19,6 +19,9 @@ import { FONT_SIZE, gridFor, LINE_HEIGHT } from './emulator';
 import { RemoteShell } from './RemoteShell';
 import { CommandLine, InputBars, SpecialKeys } from './TerminalInput';
 
+/** A little less than Android waits before it selects. */
+const SELECTS_AFTER_MS = 350;
+
 export function TerminalPanel({ client, ...sheet }: ToolProps) {
   const { visible, isConnected } = sheet;
   const t = useTexts();
@@ -31,7 +34,7 @@ export function TerminalPanel({ client, ...sheet }: ToolProps) {
   useEffect(() => shell.resize({ cols, rows }), [shell, cols, rows]);
   useEffect(() => {
     if (!visible || !client) return;
-    void shell.open(client);
+    void shell.open(client, { saysSizeAgain: true });
     return () => shell.close();
   }, [shell, visible, client]);
 
@@ -39,6 +42,11 @@ export function TerminalPanel({ client, ...sheet }: ToolProps) {
     if (!isConnected) return;
     shell.enter(line);
     setLine('');
+  };
+  const focus = () => {
+    // Android ignores this for a field that has the focus, also when its keyboard was sent away.
+    if (field.current?.isFocused()) field.current.blur();
+    field.current?.focus();
   };
   const ending =
     status === 'exited'
@@ -53,7 +61,7 @@ export function TerminalPanel({ client, ...sheet }: ToolProps) {
       diagName="terminal"
       shape={terminalLandscapeKeyboardLayout}
     >
-      <Screen shell={shell} onPress={() => field.current?.focus()} />
+      <Screen shell={shell} onPress={focus} />
       {status !== 'live' && (
         <Notice tone={status === 'error' ? 'error' : 'plain'} text={ending}>
           <SmallButton
@@ -97,7 +105,15 @@ function Screen({ shell, onPress }: { shell: RemoteShell; onPress: () => void })
       style={[styles.screen, { backgroundColor: colors.bg }]}
       contentContainerStyle={styles.filling}
     >
-      <Pressable accessible={false} tabIndex={-1} onPress={onPress} style={styles.page}>
+      <Pressable
+        accessible={false}
+        tabIndex={-1}
+        onPress={onPress}
+        // A long press selects text. Were it a tap too, the field would take the selection away.
+        onLongPress={() => {}}
+        delayLongPress={SELECTS_AFTER_MS}
+        style={styles.page}
+      >
         {/* The shell was told how many letters fit into a line, so they keep their size. */}
         <Code selectable role="log" allowFontScaling={false} style={styles.text}>
           {text}

@@ -9,6 +9,13 @@ export const LINE_HEIGHT = 16;
 const LETTER_WIDTH = FONT_SIZE * 0.6;
 const SIDES = 24;
 const SHOWN_LINES = 300;
+const SCROLLBACK = 500;
+/** The emulator takes a rest only between two writes, however long one is. */
+const WRITE_BYTES = 4096;
+/** The sequences that repeat a letter, a tab or a change of lines, one by one, as often as they say. */
+const REPEATING = ['b', 'I', 'Z', 'L', 'M', 'S', 'T'];
+/** No screen has more columns or rows. */
+const MOST_REPEATS = 1000;
 
 export function gridFor(window: { width: number; height: number }): Grid {
   return {
@@ -28,12 +35,30 @@ export async function loadTerminalCtor(): Promise<typeof Terminal | null> {
   }
 }
 
+export function makeEmulator(Emulator: typeof Terminal, grid: Grid): Terminal {
+  const emulator = new Emulator({ ...grid, scrollback: SCROLLBACK, allowProposedApi: true });
+  // A dozen bytes in a file that is shown could otherwise keep the app busy for hours.
+  for (const final of REPEATING) {
+    emulator.parser.registerCsiHandler({ final }, ([count]) => Number(count) > MOST_REPEATS);
+  }
+  return emulator;
+}
+
+/** Throws while too much waits already. */
+export function writeInPieces(emulator: Terminal, bytes: Uint8Array, onRead: () => void): void {
+  let at = 0;
+  for (; at + WRITE_BYTES < bytes.length; at += WRITE_BYTES) {
+    emulator.write(bytes.subarray(at, at + WRITE_BYTES));
+  }
+  emulator.write(bytes.subarray(at), onRead);
+}
+
 /** The last lines of its screen and of what has scrolled away, without the empty ones at the end. */
 export function shownText(emulator: Terminal): string {
   const buffer = emulator.buffer.active;
   const lines: string[] = [];
   for (let at = Math.max(0, buffer.length - SHOWN_LINES); at < buffer.length; at += 1) {
-    lines.push(buffer.getLine(at)?.translateToString(true) ?? '');
+    lines.push(buffer.getLine(at)?.translateToString(true).trimEnd() ?? '');
   }
   while (lines.length > 1 && lines.at(-1) === '') lines.pop();
   return lines.join('\n');
