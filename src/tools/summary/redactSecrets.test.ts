@@ -38,3 +38,9 @@ test.each([
 ])('leaves %j', (text) => {
   expect(redactSecrets(text)).toBe(text);
 });
+
+test('a message of a megabyte that is made to be slow is not', () => {
+  const tokenLike = 'eyJ-'.repeat(250_000);
+  expect(redactSecrets('pin='.repeat(250_000))).toBe('pin=[secret masqué]');
+  expect(redactSecrets(tokenLike) === tokenLike).toBe(true);
+});

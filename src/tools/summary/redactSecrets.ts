@@ -9,14 +9,13 @@ const KEYWORDS = [
 
 /** What follows it, up to the next blank, is a secret. */
 const ANNOUNCEMENT = new RegExp(
-  String.raw`\b(?:${KEYWORDS})\s*(?:(?:est|is)(?:\s*[=:])?|[=:])\s*(?=(\S+))`,
+  String.raw`\b(?:${KEYWORDS})\s*(?:(?:est|is)(?:\s*[=:])?|[=:])\s*(?=\S)`,
   'gi',
 );
 
 /** Secrets that are known by their own shape. */
 const WHOLE_FORMS = [
   /-----BEGIN [A-Z ]*PRIVATE KEY-----[\s\S]*?(?:-----END [A-Z ]*PRIVATE KEY-----|$)/g,
-  /\beyJ[\w-]{8,}\.[\w-]{4,}\.[\w-]+/g,
   /\b(?:sk[-_][\w-]{16,}|gh[pousr]_[A-Za-z\d]{16,}|github_pat_\w{20,})\b/g,
   /\b(?:xox[abprs]-[A-Za-z\d-]{10,}|AKIA[A-Z\d]{16}|glpat-[\w-]{16,})\b/g,
   /\bBearer\s+[\w.~+/-]{8,}=*/g,
@@ -24,6 +23,8 @@ const WHOLE_FORMS = [
   /\[secret masqué\]/g,
 ];
 
+/** A first part without the others is passed over whole: a chat message can be of any length. */
+const WEB_TOKEN = /\beyJ[\w-]{8,}(\.[\w-]{4,}\.[\w-]+)?/g;
 const CARD_NUMBER = /\b\d(?:[ -]?\d){12,18}\b/g;
 
 type Span = { from: number; to: number };
@@ -36,16 +37,27 @@ function luhnValid(number: string): boolean {
   return counted.reduce((sum, value) => sum + (value > 9 ? value - 9 : value), 0) % 10 === 0;
 }
 
+function announcedIn(text: string): Span[] {
+  const spans: Span[] = [];
+  const value = /\S+/y;
+  for (const match of text.matchAll(ANNOUNCEMENT)) {
+    const from = match.index + match[0].length;
+    // It lies within the value before it.
+    if (from < value.lastIndex) continue;
+    value.lastIndex = from;
+    spans.push(spanOf(from, value.exec(text)?.[0] ?? ''));
+  }
+  return spans;
+}
+
 function secretsIn(text: string): Span[] {
   const found = (pattern: RegExp) => [...text.matchAll(pattern)];
   const shaped = [
     ...WHOLE_FORMS.flatMap(found),
+    ...found(WEB_TOKEN).filter((match) => match[1]),
     ...found(CARD_NUMBER).filter((match) => luhnValid(match[0])),
   ];
-  return [
-    ...shaped.map((match) => spanOf(match.index, match[0])),
-    ...found(ANNOUNCEMENT).map((match) => spanOf(match.index + match[0].length, match[1] ?? '')),
-  ];
+  return [...shaped.map((match) => spanOf(match.index, match[0])), ...announcedIn(text)];
 }
 
 export function redactSecrets(text: string): string {
