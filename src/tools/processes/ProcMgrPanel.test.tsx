@@ -80,6 +80,15 @@ test.each([
   expect(buttons('Confirm')).toEqual([]);
 });
 
+test("a card outlasts a fresh list, but not one in which its PID is another program's", async () => {
+  const tool = await openLists();
+  await press('Terminate');
+  await tool.say('procs', PROCESSES);
+  expect(buttons('Confirm')).toHaveLength(1);
+  await tool.say('procs', { t: 'procs', list: [{ pid: 1, name: 'unsaved work.exe' }] });
+  expect(buttons('Confirm')).toEqual([]);
+});
+
 test('what the host confirms after the sheet was closed is still recorded and reported', async () => {
   const tool = await openLists('Services');
   await press('Startup, Automatic');

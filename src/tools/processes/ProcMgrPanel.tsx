@@ -8,7 +8,7 @@ import { Segmented } from '#/ui/Segmented';
 import { TextField } from '#/ui/TextField';
 import { space } from '#/ui/theme';
 import type { ServiceStartupChange } from '#/webrtc/channels/ProcMgrViewerChannel';
-import type { ServiceEntry } from '#/webrtc/channels/processesAndServices';
+import type { ProcessEntry, ServiceEntry } from '#/webrtc/channels/processesAndServices';
 import { Notice } from '../shared/Notice';
 import { type ToolProps, ToolSheet } from '../shared/ToolSheet';
 import { ChangeCard, StartupPicker } from './ChangeCard';
@@ -22,6 +22,9 @@ type ProcMgrPanelProps = ToolProps & {
   hostIsAndroid: boolean;
   machineClientId: string;
 };
+
+const isAmong = (list: readonly ProcessEntry[], { pid, name }: ProcessEntry) =>
+  list.some((one) => one.pid === pid && one.name === name);
 
 export function ProcMgrPanel({
   client,
@@ -55,7 +58,8 @@ export function ProcMgrPanel({
   useEffect(() => (isLive ? () => manager.forgetPending() : undefined), [manager, isLive]);
 
   // A card holds for what was seen a moment ago: later, its PID may be another program's.
-  if ((asked || picking) && (!isLive || viewOnly)) {
+  const hasEnded = asked?.kind === 'kill' && !isAmong(known.procs.list, asked.process);
+  if ((asked || picking) && (!isLive || viewOnly || hasEnded)) {
     setAsked(null);
     setPicking(null);
   }
