@@ -1,5 +1,6 @@
 // One conversation with the assistant: the thread that the technician sees, what the service is sent,
 // and the one script that waits for an answer.
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { type AgentMessage, apiAgentTurn } from '#/api/assistant';
 import { normalizeShell, SCRIPT_NAME_CUT, type ScriptShell } from '#/api/auditLog';
 import { Epoch } from '#/common/Epoch';
@@ -7,7 +8,7 @@ import { asText } from '#/common/json';
 import { Store } from '#/common/Store';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import type { RemoteCommandResult } from '#/webrtc/channels/toolRequesters';
-import { outcomeOf } from '../shared/outcome';
+import { type Outcome, outcomeOf } from '../shared/outcome';
 import { type CopilotLoopEvent, runCopilotLoop } from './copilotLoop';
 import {
   runApprovedScriptObservation,
@@ -46,14 +47,43 @@ type CopilotState = {
   held: CopilotApproval | null;
 };
 
-export type ScriptRun = { shell: ScriptShell; why: string; exit: number };
+type ScriptRun = { shell: ScriptShell; why: string; exit: number };
 
 export function copilotScriptName(why: string): string {
   const words = why.replace(/\s+/g, ' ').trim();
   return `Copilote — ${words || 'script proposé'}`.slice(0, SCRIPT_NAME_CUT);
 }
 
-export class Copilot {
+/** Never fails: the assistant is told of a failure as it is of a result. */
+async function executeApprovedScript(
+  run: (shell: ScriptShell, script: string) => Promise<RemoteCommandResult>,
+  shell: ScriptShell,
+  script: string,
+): Promise<Outcome<RemoteCommandResult> & { observation: string }> {
+  const { result, error } = await outcomeOf(() => run(shell, script));
+  return result
+    ? { result, observation: runApprovedScriptObservation(result) }
+    : { error, observation: runScriptErrorObservation(error) };
+}
+
+/** A conversation that lasts as long as its component. */
+export function useCopilot({ onScriptExecuted }: { onScriptExecuted: (run: ScriptRun) => void }) {
+  const [copilot] = useState(() => new Copilot());
+  const state = useSyncExternalStore(copilot.state.subscribe, copilot.state.get);
+  // Once the session is over, nobody reads what the service would go on answering.
+  useEffect(() => () => copilot.reset(), [copilot]);
+  return {
+    ...state,
+    start: (client: BorrowedClient, orgId: string, text: string) =>
+      copilot.start(client, orgId, text),
+    approve: (client: BorrowedClient, itemId: number) =>
+      copilot.approve(client, itemId, onScriptExecuted),
+    reject: (client: BorrowedClient, itemId: number) => copilot.reject(client, itemId),
+    reset: () => copilot.reset(),
+  };
+}
+
+class Copilot {
   readonly state = new Store<CopilotState>({ thread: [], running: false, held: null });
   readonly #generation = new Epoch();
   #conversation: readonly AgentMessage[] = [];
@@ -79,13 +109,14 @@ export class Copilot {
     if (!held) return;
     const { shell, script, why } = held;
     await this.#run(client, held.steps, async () => {
-      const { result, error } = await outcomeOf(() => client.runApprovedScript(shell, script));
+      const run = client.runApprovedScript.bind(client);
+      const { result, error, observation } = await executeApprovedScript(run, shell, script);
       onExecuted({ shell, why, exit: result?.exit ?? -1 });
       this.#settle(
         held,
         result ? { status: 'done', result } : { status: 'error', execError: error },
       );
-      return result ? runApprovedScriptObservation(result) : runScriptErrorObservation(error);
+      return observation;
     });
   }
 

@@ -1,6 +1,6 @@
 // The technician describes a problem; the assistant looks at the remote device, proposes what to do
 // and concludes.
-import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import {
   ActivityIndicator,
   ScrollView,
@@ -20,7 +20,7 @@ import { Label } from '../shared/Label';
 import { SmallButton } from '../shared/SmallButton';
 import { type ToolProps, ToolSheet } from '../shared/ToolSheet';
 import { ApprovalCard } from './ApprovalCard';
-import { Copilot, type CopilotThreadItem, copilotScriptName, type ScriptRun } from './Copilot';
+import { type CopilotThreadItem, copilotScriptName, useCopilot } from './Copilot';
 import { Said, ToolCard } from './ThreadItems';
 import { useOrganizations } from './useOrganizations';
 
@@ -38,11 +38,13 @@ export function CopilotPanel({
   const { visible, isConnected } = sheet;
   const t = useTexts();
   const colors = useColors();
-  const [copilot] = useState(() => new Copilot());
-  const { thread, running, held } = useSyncExternalStore(
-    copilot.state.subscribe,
-    copilot.state.get,
-  );
+  const copilot = useCopilot({
+    onScriptExecuted: ({ why, shell, exit }) => {
+      const name = copilotScriptName(why);
+      void reportScriptExecuted({ name, source: 'ai', shell, exit, machineClientId });
+    },
+  });
+  const { thread, running, held } = copilot;
   const { list, error } = useOrganizations(visible);
   const [chosen, setChosen] = useState<OrgMembership | null>(null);
   const [draft, setDraft] = useState('');
@@ -52,8 +54,6 @@ export function CopilotPanel({
 
   const tell = useEffectEvent(onThreadChange);
   useEffect(() => tell(thread), [thread]);
-  // Once the session is over, nobody reads what the service would go on answering.
-  useEffect(() => () => copilot.reset(), [copilot]);
 
   const membership = chosen ?? list?.[0];
   const isViewer = membership?.role === 'viewer';
@@ -65,10 +65,6 @@ export function CopilotPanel({
     if (!client || !membership) return;
     setDraft('');
     void copilot.start(client, membership.organization.id, draft);
-  };
-  const audit = ({ why, shell, exit }: ScriptRun) => {
-    const name = copilotScriptName(why);
-    void reportScriptExecuted({ name, source: 'ai', shell, exit, machineClientId });
   };
 
   const draw = (item: CopilotThreadItem) => {
@@ -88,7 +84,7 @@ export function CopilotPanel({
         isBusy={running}
         isConnected={isConnected}
         isCopied={copied === id}
-        onApprove={() => client && void copilot.approve(client, id, audit)}
+        onApprove={() => client && void copilot.approve(client, id)}
         onReject={() => client && void copilot.reject(client, id)}
         onCopy={() => {
           client?.sendClipboard(item.script);
@@ -99,10 +95,10 @@ export function CopilotPanel({
   };
 
   // Whoever unfolds an earlier observation wants to read it, not to be taken to the end.
-  const followed = useRef<unknown>(null);
+  const followed = useRef(thread);
   const follow = () => {
-    if (followed.current !== copilot.state.get()) view.current?.scrollToEnd({ animated: true });
-    followed.current = copilot.state.get();
+    if (followed.current !== thread) view.current?.scrollToEnd({ animated: true });
+    followed.current = thread;
   };
 
   return (

@@ -35,6 +35,11 @@ type LoopOptions = {
   isAborted: () => boolean;
 };
 
+function classifyCopilotTool(tool: string): 'approval' | 'auto' | 'unknown' {
+  if (APPROVAL_TOOLS.includes(tool)) return 'approval';
+  return READ_ONLY_TOOLS.some((known) => known === tool) ? 'auto' : 'unknown';
+}
+
 function serializeAssistantTurn({ reasoning, toolCall, answer }: AssistantTurn): string {
   const action = toolCall ? { tool: toolCall.tool, args: toolCall.args } : null;
   return JSON.stringify({ reasoning, action, answer: toolCall ? null : answer });
@@ -66,7 +71,7 @@ export async function runCopilotLoop(options: LoopOptions): Promise<AgentMessage
     const call = turn.toolCall;
     if (!call) return end({ type: 'final', answer: turn.answer ?? '' });
     const { tool } = call;
-    if (APPROVAL_TOOLS.includes(tool)) return end({ type: 'approval', call, steps });
+    if (classifyCopilotTool(tool) === 'approval') return end({ type: 'approval', call, steps });
 
     emit({ type: 'tool_started', tool });
     const { result, error } = await outcomeOf(() => runReadOnlyTool(call));

@@ -16,12 +16,21 @@ export function makeReadOnlyToolRunner(client: Observed) {
     try {
       return await observe(client, call);
     } catch (failure) {
-      if (!TIMEOUT.test(failure instanceof Error ? failure.message : String(failure)))
-        throw failure;
+      if (!isTimeoutError(failure)) throw failure;
       await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
       return observe(client, call);
     }
   };
+}
+
+function isTimeoutError(failure: unknown): boolean {
+  return TIMEOUT.test(failure instanceof Error ? failure.message : String(failure));
+}
+
+function argPath(args: CopilotToolCall['args']): string {
+  const path = asText(args.path)?.trim();
+  if (!path) throw new Error('Chemin absolu manquant.');
+  return path;
 }
 
 async function observe(client: Observed, { tool, args }: CopilotToolCall): Promise<string> {
@@ -29,8 +38,7 @@ async function observe(client: Observed, { tool, args }: CopilotToolCall): Promi
   if (tool !== 'list_directory' && tool !== 'get_file_info') {
     throw new Error(`Outil non pris en charge côté client : ${tool}`);
   }
-  const path = asText(args.path)?.trim();
-  if (!path) throw new Error('Chemin absolu manquant.');
+  const path = argPath(args);
   const files = client.getFileTransfer();
   if (!files) throw new Error('Canal de fichiers indisponible (non connecté).');
   if (tool === 'list_directory') return formatListing(await files.listRemote(path));
