@@ -3,6 +3,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
+import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { Segmented } from '#/ui/Segmented';
 import { space } from '#/ui/theme';
 import { CodeBox } from '../shared/Code';
@@ -30,6 +31,8 @@ export function ScriptsPanel({ client, onExecuted, machineClientId, ...sheet }: 
   const canRun = sheet.isConnected && !running;
   const { draft, saveError } = snippets;
   const isWriting = tab === 'snippets' && draft !== null;
+  // Removing asks no question, and its button comes to lie where Save or another row's one was.
+  useSecondTapShield(sheet.visible && (isWriting ? 'editor' : `${snippets.list?.length} snippets`));
 
   return (
     <ToolSheet {...sheet} title="scriptsLibrary.title" icon="build-outline">

@@ -14,18 +14,33 @@ export type PredefinedScript = {
   limitMs?: number;
 };
 
-// Anybody can put a link to anywhere into these folders. Nothing here removes recursively: a folder
-// is looked at once more just before it is entered, and a link goes as the link that it is.
-const CLEAN_TEMP = String.raw`function Clear-Folder($path) {
-  $folder = Get-Item -LiteralPath $path -Force -ErrorAction SilentlyContinue
-  if (-not $folder -or ($folder.Attributes -band [IO.FileAttributes]::ReparsePoint)) { return }
-  foreach ($item in @(Get-ChildItem -LiteralPath $path -Force -ErrorAction SilentlyContinue)) {
-    if ($item.PSIsContainer) {
-      Clear-Folder $item.FullName
-      try { [IO.Directory]::Delete($item.FullName, $false) } catch { }
-    } else {
-      try { [IO.File]::Delete($item.FullName) } catch { }
+// Anybody can put a link to anywhere into these folders, also while they are being emptied. A link goes
+// as the link that it is. While a file is held open in a folder, Windows lets nobody rename that folder
+// or make a link of it. A name that ends in a dot or a blank would be read as another path.
+const CLEAN_TEMP = String.raw`function Test-Attribute([string]$path, [IO.FileAttributes]$wanted) {
+  [IO.File]::GetAttributes($path).HasFlag($wanted)
+}
+function Clear-Folder([string]$path) {
+  $held = $null
+  try {
+    if (Test-Attribute $path ReparsePoint) { return }
+    $name = [IO.Path]::Combine($path, [IO.Path]::GetRandomFileName())
+    $held = [IO.File]::Create($name, 1, [IO.FileOptions]::DeleteOnClose)
+    if (Test-Attribute $path ReparsePoint) { return }
+    foreach ($item in [IO.Directory]::GetFileSystemEntries($path)) {
+      if ($item -eq $name -or $item -match '[.\s]$') { continue }
+      try {
+        if (Test-Attribute $item ReadOnly) { [IO.File]::SetAttributes($item, [IO.FileAttributes]::Normal) }
+        if (Test-Attribute $item Directory) {
+          Clear-Folder $item
+          [IO.Directory]::Delete($item, $false)
+        } else {
+          [IO.File]::Delete($item)
+        }
+      } catch { }
     }
+  } catch { } finally {
+    if ($held) { $held.Dispose() }
   }
 }
 foreach ($dir in @($env:TEMP, 'C:\Windows\Temp')) { if ($dir) { Clear-Folder $dir } }

@@ -1,4 +1,5 @@
 import { fireEvent, screen } from '@testing-library/react-native';
+import { noteTap } from '#/ui/SecondTapShield';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { buttons, openTool, press, wait } from '../../../tests/unit/openTool';
 import { DOCUMENTS, phoneDisk } from '../../../tests/unit/phoneDisk';
@@ -62,6 +63,16 @@ test('a save that fails says so and keeps both the file and what was typed', asy
   await press('Remove');
   expect(stored()).toEqual([{ ...before[0], name: 'z', script: ' dir\n' }]);
   expect(screen.queryByText(/not saved/)).toBeNull();
+});
+
+test.each(['Save', 'Remove'])('a second tap on %s removes no snippet', async (button) => {
+  await openLibrary([snippet('a'), snippet('b')]);
+  await press('My Scripts');
+  if (button === 'Save') await press('Edit');
+  noteTap(300, 200);
+  await press(button, 0);
+  expect(screen.queryAllByTestId('second tap')).not.toEqual([]);
+  await wait(1000);
 });
 
 test('a run that gets no answer is recorded as failed, also while the sheet is closed', async () => {
