@@ -85,3 +85,25 @@ test('a shell outlasts a moment without a link, and a new connection gets a new 
   await office.print('after>');
   expect([office.heard(), shown()]).toEqual([[OPEN], 'before>\nafter>']);
 });
+
+test('a burst of output is drawn once, at its end, and one without end as it goes', async () => {
+  const office = await openTerminal();
+  const trickle = async (pieces: number) => {
+    for (let piece = 0; piece < pieces; piece += 1) {
+      await act(() =>
+        lastPeer()
+          .channel('term')
+          .say({ t: 'data', d: base64('.') }),
+      );
+      await act(() => jest.advanceTimersByTimeAsync(2));
+    }
+  };
+  await office.print('>');
+  await trickle(10);
+  expect(shown()).toBe('>');
+  await act(() => jest.advanceTimersByTimeAsync(5));
+  expect(shown()).toBe('>..........');
+  await trickle(130);
+  expect(shown().length).toBeGreaterThan(100);
+  await settle(100);
+});

@@ -25,6 +25,8 @@ const LIVE: Standing = { status: 'live', detail: '' };
 const RENDER_MS = 50;
 /** While more output waits, a drawing is out of date at once and only holds the rest up. */
 const FLOOD_RENDER_MS = 250;
+/** Drawing the first piece of a burst would make all the others wait for the next drawing. */
+const LULL_MS = 4;
 const ENTER = '\r';
 /** Leaves a full-screen program's screen and its modes, and begins a line of its own at the end. */
 const AFTER_A_LOST_SHELL = '\x1b[?1047l\x1b[!p\r\n';
@@ -39,6 +41,8 @@ export class RemoteShell {
   #grid: Grid;
   #open: Opening | null = null;
   #renderedAt = Number.NEGATIVE_INFINITY;
+  /** When the next drawing comes, and how far more output may put it off. */
+  #due: { at: number; latest: number } | null = null;
 
   constructor(grid: Grid) {
     this.#grid = grid;
@@ -76,6 +80,7 @@ export class RemoteShell {
   close(): void {
     this.#openings.end();
     this.#render.stop();
+    this.#due = null;
     if (!this.#open) return;
     const { client, emulator, stops } = this.#open;
     this.#open = null;
@@ -110,6 +115,7 @@ export class RemoteShell {
         this.#renderSoon();
       });
       open.waiting += 1;
+      this.#renderSoon();
     } catch {
       // Output that can't be read, or of which too much waits already, is dropped.
     }
@@ -118,9 +124,14 @@ export class RemoteShell {
   #renderSoon(): void {
     if (!this.#open) return;
     const { emulator, waiting } = this.#open;
-    if (waiting > 0 && this.#render.isRunning) return;
-    const rest = Math.max(0, this.#renderedAt + RENDER_MS - performance.now());
-    this.#render.start(waiting > 0 ? FLOOD_RENDER_MS : rest, () => {
+    const now = performance.now();
+    const latest = this.#due?.latest ?? now + FLOOD_RENDER_MS;
+    const atRest = Math.max(now + LULL_MS, this.#renderedAt + RENDER_MS);
+    const at = waiting > 0 ? latest : Math.min(atRest, latest);
+    if (at === this.#due?.at) return;
+    this.#due = { at, latest };
+    this.#render.start(Math.max(0, at - now), () => {
+      this.#due = null;
       this.#renderedAt = performance.now();
       this.screen.set(shownText(emulator));
     });
