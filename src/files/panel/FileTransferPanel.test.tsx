@@ -214,7 +214,7 @@ test('what another phone has saved is not said to lie in a folder of this one', 
   expect(screen.getByText('Velmarin Orv/a (1)')).toBeTruthy();
 });
 
-test('speed and time left follow the bytes, and go while paused', async () => {
+test('speed and time left follow the bytes, and go while paused or stalled', async () => {
   const host = await showPanel();
   await press('Transfers', 'tab');
   const line = { id: 'a', filename: 'a', direction: 'download', status: 'active' } as const;
@@ -226,6 +226,13 @@ test('speed and time left follow the bytes, and go while paused', async () => {
   expect(screen.getByText('1 Mo / 11 Mo · 9 %')).toBeTruthy();
   expect(screen.getByText(/^(1 Mo|[89]\d\d.* Ko)\/s · ~1\d s left$/)).toBeTruthy();
   await host.tell({ ...line, totalBytes: 11e6, bytesTransferred: 1e6, paused: true });
+  expect(screen.queryByText(/left/)).toBeNull();
+  for (const bytesTransferred of [1e6, 2e6]) {
+    await host.tell({ ...line, totalBytes: 11e6, bytesTransferred });
+    await wait(300);
+  }
+  expect(screen.getByText(/left/)).toBeTruthy();
+  await wait(6000);
   expect(screen.queryByText(/left/)).toBeNull();
 });
 

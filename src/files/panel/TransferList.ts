@@ -52,8 +52,14 @@ export class TransferList {
     const flows = line.status === 'active' && !line.paused;
     const sample = { at: Date.now(), bytes: line.bytesTransferred };
     this.#samples = flows ? pushRateSample(this.#samples, sample) : [];
-    if (flows) this.#rest.start(COUNT_EVERY_MS, () => this.#showLast());
     const shown: TransferLine = { ...line, speed: bytesPerSecond(this.#samples) };
+    if (flows) {
+      this.#rest.start(COUNT_EVERY_MS, () => {
+        // No line tells that the bytes have stopped: the speed is measured on until it is gone.
+        if (shown.speed) this.#isLastShown = false;
+        this.#showLast();
+      });
+    }
     this.lines.set(upsert(this.lines.get(), shown));
   }
 }

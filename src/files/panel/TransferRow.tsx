@@ -5,9 +5,7 @@ import { Icon } from '#/ui/Icon';
 import { IconButton } from '#/ui/IconButton';
 import { leftToRight, textStartStyle, useLanguage } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
-import { SHARED_DIR_NAME } from '../phone/appFolder';
 import { describeSavedLocation } from '../phone/receivedFiles';
-import { nomDepuisUri } from '../phone/storage';
 import { displayPath } from './panelPaths';
 import type { TransferLine } from './TransferList';
 import {
@@ -45,7 +43,7 @@ function statusText(line: TransferLine): TextKey {
 function savedPlaceOf({ direction, savedPath = '' }: TransferLine, t: Translate): string {
   const place = describeSavedLocation(savedPath);
   if (place && (direction === 'download' || place === 'gallery')) return t(SAVED_PLACES[place]);
-  return place === 'app' ? `${SHARED_DIR_NAME}/${nomDepuisUri(savedPath)}` : displayPath(savedPath);
+  return displayPath(savedPath);
 }
 
 function detailOf(line: TransferLine, t: Translate, language: string): string {
@@ -148,7 +146,7 @@ const styles = StyleSheet.create({
     borderWidth: StyleSheet.hairlineWidth,
   },
   head: { minHeight: 40, flexDirection: 'row', alignItems: 'center', gap: space.sm },
-  fill: { flex: 1 },
+  fill: { flex: 1, minWidth: 0 },
   name: { fontSize: font.body, fontWeight: '600' },
   small: { fontSize: font.caption, lineHeight: 17, fontVariant: ['tabular-nums'] },
   track: { height: 5, borderRadius: radius.pill, overflow: 'hidden' },

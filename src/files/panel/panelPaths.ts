@@ -1,4 +1,7 @@
 // A host's paths as a person reads them, and as they are compared.
+import { SHARED_DIR_NAME } from '../phone/appFolder';
+import { decodedOrAsIs, withoutFinalSlash } from '../phone/fileNames';
+
 const LONG_NETWORK_PATH = '\\\\?\\UNC\\';
 const LONG_PATH = '\\\\?\\';
 
@@ -18,7 +21,15 @@ function safReadablePath(uri: string): string {
   }
 }
 
+/** Where a phone keeps the app's own folder tells a viewer nothing. */
+function appFolderPath(uri: string): string {
+  const path = decodedOrAsIs(uri);
+  const at = path.indexOf(`/${SHARED_DIR_NAME}/`);
+  return at < 0 ? uri : withoutFinalSlash(path.slice(at + 1));
+}
+
 export function displayPath(path: string): string {
+  if (path.startsWith('file://')) return appFolderPath(path);
   return path.startsWith('content://') ? safReadablePath(path) : withoutLongPrefix(path);
 }
 
