@@ -6,8 +6,16 @@ export type Catalog = typeof en;
 
 const FILES: Record<string, () => Catalog> = {
   ar: () => require('./locales/ar.json'),
+  de: () => require('./locales/de.json'),
   en: () => require('./locales/en.json'),
+  fi: () => require('./locales/fi.json'),
   fr: () => require('./locales/fr.json'),
+  he: () => require('./locales/he.json'),
+  ko: () => require('./locales/ko.json'),
+  pl: () => require('./locales/pl.json'),
+  ta: () => require('./locales/ta.json'),
+  th: () => require('./locales/th.json'),
+  ur: () => require('./locales/ur.json'),
 };
 
 export const CATALOG_CODES: readonly string[] = Object.keys(FILES);
