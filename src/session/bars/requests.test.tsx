@@ -52,6 +52,8 @@ test('a text from the remote clipboard is announced once this device has it', as
   };
   jest.mocked(setStringAsync).mockRejectedValueOnce(new Error('not in front'));
   expect(await copy()).toBe(false);
+  jest.mocked(setStringAsync).mockResolvedValueOnce(false);
+  expect(await copy()).toBe(false);
   jest.mocked(setStringAsync).mockResolvedValueOnce(true);
   expect(await copy()).toBe(true);
   await session.wait(2000);

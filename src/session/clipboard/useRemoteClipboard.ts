@@ -1,6 +1,6 @@
 // What somebody copies on the remote machine can be pasted on this device.
-import { setStringAsync } from 'expo-clipboard';
 import { useEffect, useState } from 'react';
+import { copyText } from '#/platform/input/clipboard';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 
 const NOTICE_MS = 2000;
@@ -10,10 +10,10 @@ export function useRemoteClipboard(client: WebRTCClient | null): boolean {
   const [received, setReceived] = useState<{ text: string } | null>(null);
   useEffect(() => {
     client?.onClipboardMessage((text) => {
-      setStringAsync(text).then(
-        () => setReceived({ text }),
-        (error: unknown) => console.warn('[Clipboard] Ecriture echouee:', error),
-      );
+      void copyText(text).then((isTaken) => {
+        if (isTaken) setReceived({ text });
+        else console.warn('[Clipboard] Ecriture echouee:', 'refused');
+      });
     });
   }, [client]);
   useEffect(() => {
