@@ -1,9 +1,13 @@
 // Gives every screen the settings, the theme decision and the restart-needed flag.
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { useColorScheme } from 'react-native';
+import { withTimeLimit } from '#/common/timeLimit';
 import { currentLanguage, i18n, restartNeededNow, setAppLanguage } from '#/i18n/i18n';
 import { type AppSettings, DEFAULT_SETTINGS } from './settingsRecord';
 import { loadSettings, onSettingsSaved, patchSettings } from './settingsStore';
+
+/** A catalog that is slow to come doesn't keep the app from opening; it shows when it is there. */
+const LANGUAGE_LIMIT_MS = 3000;
 
 export type SettingsState = {
   settings: AppSettings;
@@ -31,7 +35,8 @@ export function SettingsProvider({ children }: { children: ReactNode }) {
       setSettings(stored);
       const wanted = stored.language || i18n.language;
       if (wanted !== currentLanguage()) {
-        await setAppLanguage(wanted).then(setRestartNeeded, () => undefined);
+        const show = () => setAppLanguage(wanted).then(setRestartNeeded);
+        await withTimeLimit(LANGUAGE_LIMIT_MS, show).catch(() => undefined);
       }
       setLoaded(true);
     });

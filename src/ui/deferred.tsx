@@ -17,7 +17,10 @@ export function deferred<Props extends object>(fetchCode: () => Promise<Componen
     code.set('coming');
     fetchCode().then(
       (Screen) => code.set({ Screen }),
-      () => code.set('failed'),
+      (error: unknown) => {
+        console.warn('[App] a screen could not be loaded:', error);
+        code.set('failed');
+      },
     );
   };
 

@@ -1,7 +1,9 @@
 // The sheet in which the user chooses the language of the interface.
+import { useLifetime } from '#/common/useLifetime';
 import { AVAILABLE_LANGUAGES, getLanguage, setAppLanguage, useTexts } from '#/i18n/i18n';
 import { useSettings } from '#/settings/SettingsProvider';
 import { BottomSheet } from '../BottomSheet';
+import { showDialog } from '../dialogs/dialogs';
 import { useLanguage } from '../rtl';
 import { PickerList, type PickerRow } from './PickerList';
 
@@ -24,6 +26,7 @@ export function LanguagePickerSheet({
   const t = useTexts();
   const selected = useLanguage();
   const { updateSettings, setRestartNeeded } = useSettings();
+  const until = useLifetime();
 
   const select = (code: string) => {
     onClose();
@@ -32,7 +35,11 @@ export function LanguagePickerSheet({
         updateSettings({ language: code });
         if (restartNeeded) setRestartNeeded(true);
       },
-      (error: unknown) => console.warn('[i18n]', code, error),
+      (error: unknown) => {
+        if (error instanceof Error && error.message === 'SUPERSEDED') return;
+        console.warn('[i18n]', code, error);
+        showDialog({ title: t('settings.language'), message: t('errors.network'), until });
+      },
     );
   };
 
