@@ -35,7 +35,11 @@ offerPlay('reply', (text: string) => {
 });
 
 /** Gives the way to take the card away before its time. */
-function showCard(notification: DeliveredNotification, title: string): () => void {
+function showCard(
+  notification: DeliveredNotification,
+  title: string,
+  onFaded?: () => void,
+): () => void {
   standIn('notifications').use(`show ${JSON.stringify(notification.data)}`);
   const card = document.createElement('button');
   card.textContent = title;
@@ -49,7 +53,10 @@ function showCard(notification: DeliveredNotification, title: string): () => voi
     for (const listener of taps) listener(notification);
   });
   document.body.append(card);
-  const timer = setTimeout(() => card.remove(), CARD_SHOWS_MS);
+  const timer = setTimeout(() => {
+    card.remove();
+    onFaded?.();
+  }, CARD_SHOWS_MS);
   return () => {
     clearTimeout(timer);
     card.remove();
@@ -105,7 +112,11 @@ export async function postNotice({ title, body, data }: Notice): Promise<string>
   const id = String(lastNotice);
   const notification = { data, remoteBody: undefined };
   if (standIn('notifications').obeys('post') && (!isAppActive() || decision(notification))) {
-    notices.set(id, showCard(notification, body ? `${title} · ${body}` : title));
+    const text = body ? `${title} · ${body}` : title;
+    notices.set(
+      id,
+      showCard(notification, text, () => notices.delete(id)),
+    );
   }
   return id;
 }
