@@ -8,7 +8,7 @@ import type { HostGesture } from './input/HidGestureTranslator';
 import type { AndroidAction } from './input/performInput';
 import type { HostSignalingState } from './link/hostStatus';
 
-export type IncomingRequestInfo = {
+type IncomingRequestInfo = {
   /** The account that asks. */
   hostId: string | undefined;
   unattended: boolean;

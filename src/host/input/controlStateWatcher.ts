@@ -5,7 +5,7 @@ import { isOverdue } from '../link/heartbeat';
 
 const CONTROL_STATE_POLL_MS = 2000;
 
-export type ControlStateWatcher = {
+type ControlStateWatcher = {
   check(): void;
   /** Checks when the timer has missed its time. */
   heartbeat(now: number): void;

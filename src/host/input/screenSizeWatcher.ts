@@ -4,7 +4,7 @@ import { Dimensions, PixelRatio } from 'react-native';
 import { Epoch } from '#/common/Epoch';
 import { RemoteControl, type ScreenSize } from '#/platform/input/RemoteControl';
 
-export type ScreenSizeWatcher = { heartbeat(): void; stop(): void };
+type ScreenSizeWatcher = { heartbeat(): void; stop(): void };
 
 function sizeByLayout(): ScreenSize {
   const { width, height } = Dimensions.get('screen');
