@@ -6,16 +6,24 @@ import { Epoch } from '#/common/Epoch';
 
 type AccountRead<Value> = {
   value: Value;
+  /** The last read failed, and no other runs. */
+  hasFailed: boolean;
   /** Notes a change that the service has just made; a read begun before it no longer counts. */
   amend: (change: SetStateAction<Value>) => void;
   reload: () => void;
 };
 
-function load<Value>(reads: Epoch, read: () => Promise<Value>, put: (value: Value) => void): void {
+function load<Value>(
+  reads: Epoch,
+  read: () => Promise<Value>,
+  put: (value: Value) => void,
+  setFailed: (hasFailed: boolean) => void,
+): void {
   const isCurrent = reads.begin();
+  setFailed(false);
   read().then(
     (value) => isCurrent() && put(value),
-    () => undefined,
+    () => isCurrent() && setFailed(true),
   );
 }
 
@@ -25,19 +33,21 @@ export function useAccountRead<Value>(
 ): AccountRead<Value> {
   const { accessToken } = useAuth();
   const [value, setValue] = useState(atFirst);
+  const [hasFailed, setFailed] = useState(false);
   const [reads] = useState(() => new Epoch());
 
   useEffect(() => {
-    if (accessToken) load(reads, read, setValue);
+    if (accessToken) load(reads, read, setValue, setFailed);
     return () => reads.end();
   }, [accessToken, read, reads]);
 
   return {
     value,
+    hasFailed,
     amend(change) {
       reads.end();
       setValue(change);
     },
-    reload: () => load(reads, read, setValue),
+    reload: () => load(reads, read, setValue, setFailed),
   };
 }

@@ -43,3 +43,8 @@ export function refusalStatus(error: unknown): number | null {
   if (!(error instanceof ApiError) || error.renewal === 'transient') return null;
   return error.status;
 }
+
+/** Whether a call that failed may have done its work all the same: only its answer was lost. */
+export function mayHaveHappened(error: unknown): boolean {
+  return !(error instanceof ApiError) || error.status >= 500;
+}

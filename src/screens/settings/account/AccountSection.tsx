@@ -39,6 +39,7 @@ export function AccountSection() {
           hasPassword={hasPassword}
           deleteAfter={deleteAfter}
           onChange={(date) => profile.amend((held) => ({ ...held, deleteAfter: date }))}
+          onDoubt={profile.reload}
         />
       </RowCard>
     </Section>

@@ -91,6 +91,16 @@ test('a deletion tells why it is refused, and no older profile hides that it is 
   expect(shows(/^Deletion scheduled for March \d, 2027$/)).toBe(true);
 });
 
+test('a deletion whose answer was lost shows as scheduled all the same', async () => {
+  const service = await openSettings({ [DELETE]: 'unreachable' });
+  await press('Delete my account');
+  await press('Delete my account');
+  await type('Confirm with your password', 'secret');
+  service.on(ME, ok({ deleteAfter: '2027-03-04T12:00:00Z' }));
+  await press('Delete permanently');
+  expect([shows(/^Deletion scheduled/), shows(/^Request failed/)]).toEqual([true, false]);
+});
+
 test('signing out everywhere says when it failed, and leaves the user signed in', async () => {
   await openSettings({ 'POST /auth/logout-all': 'unreachable' });
   await press('Sign out everywhere');

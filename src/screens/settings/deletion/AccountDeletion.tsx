@@ -15,7 +15,12 @@ import { RevealButton } from '#/ui/TextField';
 import { space } from '#/ui/theme';
 import { SENDS } from '../../shared/enterKey';
 import { MASKED, OutcomeLine, VERBATIM } from '../../shared/Form';
-import { type FormRequest, refusalStatus, useRequest } from '../../shared/useRequest';
+import {
+  type FormRequest,
+  mayHaveHappened,
+  refusalStatus,
+  useRequest,
+} from '../../shared/useRequest';
 
 /** What an account without a password types, in every language. */
 const KEYWORD = 'SUPPRIMER';
@@ -31,9 +36,16 @@ type AccountDeletionProps = {
   hasPassword: boolean;
   deleteAfter: string | null;
   onChange: (deleteAfter: string | null) => void;
+  /** Only the service knows now whether the account is to be deleted. */
+  onDoubt: () => void;
 };
 
-export function AccountDeletion({ hasPassword, deleteAfter, onChange }: AccountDeletionProps) {
+export function AccountDeletion({
+  hasPassword,
+  deleteAfter,
+  onChange,
+  onDoubt,
+}: AccountDeletionProps) {
   const t = useTexts();
   const locale = useLanguage();
   const until = useLifetime();
@@ -55,10 +67,16 @@ export function AccountDeletion({ hasPassword, deleteAfter, onChange }: AccountD
     setConfirming(true);
   };
 
+  const doubt = (error: unknown) => {
+    if (mayHaveHappened(error)) onDoubt();
+    throw error;
+  };
+
   const schedule = async (typed: string) => {
     const proof = hasPassword ? { password: typed } : { keyword: typed };
-    const reply = await apiRequestAccountDeletion({ ...proof, locale });
-    onChange(reply.deleteAfter);
+    const reply = await apiRequestAccountDeletion({ ...proof, locale }).catch(doubt);
+    if (reply.deleteAfter) onChange(reply.deleteAfter);
+    else onDoubt();
     setConfirming(false);
     const date = formatDate(reply.deleteAfter ?? '', locale);
     const message = t('settings.deleteAccount.scheduledMsg', { date });
@@ -70,7 +88,7 @@ export function AccountDeletion({ hasPassword, deleteAfter, onChange }: AccountD
     return null;
   };
   const takeBack = async () => {
-    await apiCancelAccountDeletion();
+    await apiCancelAccountDeletion().catch(doubt);
     onChange(null);
     setConfirming(false);
     say('settings.deleteAccount.canceledMsg');

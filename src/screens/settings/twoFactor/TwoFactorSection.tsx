@@ -1,6 +1,7 @@
 // The second sign-in factor: whether it is on, and the way to change that.
 import { StyleSheet, Text } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
+import { LoadErrorBanner } from '#/ui/LoadErrorBanner';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { useColors } from '#/ui/theme';
@@ -21,7 +22,12 @@ export function TwoFactorSection() {
     <Section label={t('settings.twofa.sectionLabel')}>
       <FormCard title={t('settings.twofa.title')}>
         <Paragraph>{t('settings.twofa.description')}</Paragraph>
-        {enabled === null && <Paragraph>{t('settings.twofa.loading')}</Paragraph>}
+        {enabled === null &&
+          (factor.isUnreadable ? (
+            <LoadErrorBanner text={t('settings.twofa.errGeneric')} onRetry={factor.readAgain} />
+          ) : (
+            <Paragraph>{t('settings.twofa.loading')}</Paragraph>
+          ))}
 
         {step.phase === 'idle' && enabled !== null && (
           <>

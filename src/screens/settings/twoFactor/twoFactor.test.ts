@@ -65,3 +65,21 @@ test('each refusal of turning it off has its words, and the step stays', async (
     expect([text, shows(text)]).toEqual([text, true]);
   }
 });
+
+test('a status that could not be read says so, and can be asked for again', async () => {
+  const service = await openSettings({ [STATUS]: 'unreachable' });
+  expect(shows('Loading…')).toBe(false);
+  service.on(STATUS, ok({ enabled: true }));
+  await press('Retry');
+  expect(shows('Status: On')).toBe(true);
+});
+
+test('a factor that was turned on by a call whose answer was lost shows as on', async () => {
+  const service = await openSettings({ [SETUP]: OFFER, [ENABLE]: { status: 504 } });
+  await press('Turn on 2FA');
+  await confirm();
+  expect(shows('SECRET')).toBe(true);
+  service.on(STATUS, ok({ enabled: true }));
+  await confirm();
+  expect([shows('SECRET'), shows('Status: On')]).toEqual([false, true]);
+});

@@ -12,7 +12,7 @@ import {
 } from '#/api/twoFactor';
 import type { TextKey } from '#/i18n/i18n';
 import { useAccountRead } from '../../shared/useAccountRead';
-import { refusalStatus, useRequest } from '../../shared/useRequest';
+import { mayHaveHappened, refusalStatus, useRequest } from '../../shared/useRequest';
 
 type Step =
   | { phase: 'idle' }
@@ -37,13 +37,16 @@ export function useTwoFactor() {
   const { busy, outcome, tell, run } = useRequest();
   const [step, setStep] = useState(IDLE);
 
+  // Done already, by a call whose answer was lost or on another device: no code would be taken now.
+  const isOvertaken = step.phase === (status.value ? 'setup' : 'disabling');
+  if (isOvertaken && !busy) setStep(IDLE);
+
   const goTo = (next: Step) => {
     tell(null);
     setStep(next);
   };
   const changeFailed = (error: unknown) => {
-    // It may be the answer that was lost, and the change made.
-    if (refusalStatus(error) === null) status.reload();
+    if (mayHaveHappened(error)) status.reload();
     return failureText(error);
   };
 
@@ -69,6 +72,8 @@ export function useTwoFactor() {
   return {
     /** Null until the service has said. */
     enabled: status.value,
+    isUnreadable: status.hasFailed,
+    readAgain: status.reload,
     step,
     busy,
     outcome,
