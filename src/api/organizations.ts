@@ -47,7 +47,9 @@ function membership(entry: unknown): OrgMembership | [] {
 }
 
 export async function apiGetOrganizations(): Promise<OrgMembership[]> {
-  return (asList(await apiFetch('/organizations')) ?? []).flatMap(membership);
+  const memberships = asList(await apiFetch('/organizations'));
+  if (!memberships) throw new Error('The service sent no list of organisations');
+  return memberships.flatMap(membership);
 }
 
 /** The organisations whose branding the user may edit. */

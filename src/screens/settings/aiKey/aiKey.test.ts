@@ -71,6 +71,8 @@ test('a typed key outlasts a new token, but no change of organisation', async ()
   await choose('OpenAI');
   await type('API key', ` ${KEY} `);
   await comeBack(service);
+  service.on('GET /organizations', ok({ error: 'not a list' }));
+  await comeBack(service);
   await press('Save key');
   expect(service.last(save).body).toEqual({
     apiKey: KEY,
