@@ -209,9 +209,16 @@ const FileSystem = {
   },
 };
 
+let openPicker: unknown = null;
+
 const ExpoDocumentPicker = {
   async getDocumentAsync() {
+    if (openPicker && openPicker === disk.pickerCloses) {
+      throw new Error('Different document picking in progress.');
+    }
+    openPicker = disk.pickerCloses;
     await disk.pickerCloses;
+    openPicker = null;
     if (!disk.fileToPick) return { canceled: true, assets: null };
     const { name, content, size, type } = disk.fileToPick;
     const uri = treeOf(`Picked/${name}`).replace('/tree/', '/document/');

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Field } from '#/ui/Field';
 import { PrimaryButton } from '#/ui/PrimaryButton';
+import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { radius, space, useColors } from '#/ui/theme';
 import { VERBATIM } from '../../shared/Form';
 import { type BrandingDraft, isColor } from './brandingDraft';
@@ -18,6 +19,8 @@ type BrandColorsProps = {
 export function BrandColors({ draft, isLocked, onEdit }: BrandColorsProps) {
   const t = useTexts();
   const { suggestion } = draft;
+  // When the proposal goes, the button that removes the branding moves up into its place.
+  useSecondTapShield(suggestion !== null);
   return (
     <>
       <View style={styles.fields}>

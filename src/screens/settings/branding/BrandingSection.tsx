@@ -1,5 +1,5 @@
 // The logo and the colours in which an organisation shows itself to the people whom it helps.
-import { Image, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Image, StyleSheet, Text, View } from 'react-native';
 import type { OrgMembership } from '#/api/organizations';
 import { useTexts } from '#/i18n/i18n';
 import { Hint } from '#/ui/Hint';
@@ -38,7 +38,7 @@ function BrandingForm(form: OrganizationFormProps) {
     <>
       <View>
         <ButtonRow>
-          <LogoBox logo={draft.logo} />
+          <LogoBox logo={draft.logo} isReading={branding.isReading} />
           <PrimaryButton
             variant="ghost"
             label={t('branding.settings.pickLogo')}
@@ -80,12 +80,14 @@ function BrandingForm(form: OrganizationFormProps) {
   );
 }
 
-function LogoBox({ logo }: { logo: string }) {
+function LogoBox({ logo, isReading }: { logo: string; isReading: boolean }) {
   const t = useTexts();
   const colors = useColors();
   return (
     <View style={[styles.box, { backgroundColor: colors.inputBg, borderColor: colors.border }]}>
-      {logo ? (
+      {isReading ? (
+        <ActivityIndicator color={colors.accent} aria-label={t('common.loading')} />
+      ) : logo ? (
         <Image
           accessibilityIgnoresInvertColors
           aria-hidden

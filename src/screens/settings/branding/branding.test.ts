@@ -11,7 +11,7 @@ import {
   shows,
   type,
 } from '../../../../tests/unit/settingsPage';
-import { press } from '../../../../tests/unit/wholeApp';
+import { press, settle } from '../../../../tests/unit/wholeApp';
 
 const READ = 'GET /organizations/North/branding-public';
 const SAVE = 'PUT /organizations/North/branding';
@@ -47,6 +47,7 @@ test('nothing can be saved over a branding that could not be read', async () => 
 test('a branding that is slow to come is neither saved over nor shown for another', async () => {
   const service = await openSettings({ [READ]: 'held' });
   expect(button('Save')).toBeDisabled();
+  expect(shows('No logo')).toBe(false);
   await pressIn('Organization branding', 'South');
   await answer(service, READ, { colorPrimary: '#999999' });
   expect(screen.getByLabelText('Primary color')).toHaveDisplayValue('#111111');
@@ -64,4 +65,17 @@ test('a first logo fills empty colours, a second only proposes, a bad one change
   await pick('#00ff00', 'image/gif');
   expect([shows(/^This file can't be used/), shows('Remove logo')]).toEqual([true, true]);
   expect(screen.getByLabelText('Primary color')).toHaveDisplayValue('#ff0000');
+});
+
+test('a second tap before the picker has come does not cost the logo', async () => {
+  await openSettings();
+  let close = () => {};
+  phoneDisk.pickerCloses = new Promise((resolve) => {
+    close = resolve;
+  });
+  await pick('#ff0000');
+  await pick('#ff0000');
+  close();
+  await settle();
+  expect([shows(/^This file can't be used/), shows('Remove logo')]).toEqual([false, true]);
 });

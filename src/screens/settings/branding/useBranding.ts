@@ -1,6 +1,6 @@
 // Reads, edits and saves the branding of one organisation. A save replaces all that is stored, so
 // nothing can be edited before that has been read.
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import {
   apiDeleteOrgBranding,
   apiGetPublicBranding,
@@ -24,6 +24,7 @@ export function useBranding({ orgId, request: { busy, tell, run } }: Organizatio
   const [draft, setDraft] = useState(() => draftOf(null));
   const [isPreparingLogo, setPreparingLogo] = useState(false);
   const [waits] = useState(() => new Epoch());
+  const isPicking = useRef(false);
 
   useEffect(() => () => waits.end(), [waits]);
   useEffect(() => {
@@ -46,9 +47,13 @@ export function useBranding({ orgId, request: { busy, tell, run } }: Organizatio
   };
 
   const pick = async () => {
+    // Android refuses a second picker while the first is on its way.
+    if (isPicking.current) return;
+    isPicking.current = true;
     edit({ suggestion: null });
     const isCurrent = waits.begin();
     const logo = await pickLogo(() => setPreparingLogo(true)).catch(() => 'unusable' as const);
+    isPicking.current = false;
     setPreparingLogo(false);
     if (!logo || !isCurrent()) return;
     if (logo === 'unusable') return tell({ error: 'branding.settings.errBadType' });
@@ -79,6 +84,7 @@ export function useBranding({ orgId, request: { busy, tell, run } }: Organizatio
 
   return {
     draft,
+    isReading: reading === 'runs',
     isUnreadable: reading === 'failed',
     isPreparingLogo,
     isLocked: reading !== 'done' || busy || isPreparingLogo,

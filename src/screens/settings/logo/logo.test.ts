@@ -72,6 +72,11 @@ describe('a picked file', () => {
   test.each([
     ['of a type that is not taken', 'image/gif', red(0)],
     ['that is no image', 'image/png', new TextEncoder().encode('GIF89a')],
+    [
+      'of more pixels than a phone can hold',
+      'image/jpeg',
+      stripedJpeg(16_320, 12_240, ['#ff0000']),
+    ],
     ['whose body is damaged', 'image/jpeg', red(0).slice(0, 13)],
   ])('%s is refused', async (_, type, content) => {
     phoneDisk.put(FILE, content);
