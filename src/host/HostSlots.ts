@@ -66,6 +66,8 @@ export class HostSlots {
   // The link to the signalling server.
   readonly onSignalingStateChange = slot<[state: HostSignalingState]>();
   readonly onHostIdRefusedChange = slot<[refused: boolean]>();
+  /** Every heartbeat, also those that the link makes up for while no timer runs. */
+  readonly onHeartbeat = slot<[now: number]>();
 
   // The way in.
   readonly onIncomingRequest = slot<[request: IncomingRequestInfo]>();

@@ -2,6 +2,8 @@
 // `connect` to the signalling server, and `stopSharing` or `disconnect` at the end, for good.
 import { asObject, asText } from '#/common/json';
 import { Timer } from '#/common/Timer';
+import { ScreenRecord } from '#/platform/capture/ScreenRecord';
+import { onNetworkFound } from '#/platform/device/deviceState';
 import type { IceServer, PeerConfiguration } from '#/platform/webrtc/peerTypes';
 import {
   type AnsweringConnection,
@@ -34,6 +36,7 @@ type HostEnv = LinkEnv & {
 const defaultHostEnv: HostEnv = {
   openSocket: openHostSocket,
   renewToken: renewHostToken,
+  onNetworkFound,
   createPeerConnection,
 };
 
@@ -72,6 +75,7 @@ export class MultiViewerMobileHost extends HostSlots {
           this.#viewers.closeAll();
         },
         onSignOfLife: () => this.heartbeat(),
+        isWithoutClock: () => this.#viewers.isAppInBackground && !ScreenRecord.isAvailable,
       },
       env,
     );
@@ -102,6 +106,7 @@ export class MultiViewerMobileHost extends HostSlots {
     this.#admission.expireConsents(now);
     this.#viewers.closeStragglers(now);
     this.#link.heartbeat(now);
+    if (!this.#isDisconnected) this.onHeartbeat.tell(now);
   }
 
   runAdaptationTick(): Promise<void> {
@@ -111,6 +116,7 @@ export class MultiViewerMobileHost extends HostSlots {
   onAppBackground(): void {
     this.#admission.onAppBackground();
     this.#viewers.followApp(true);
+    this.#link.recoverWithoutClock();
   }
 
   onAppForeground(): void {

@@ -29,7 +29,12 @@ function takeOut<Value>(list: [name: string, value: Value][], name: string): Val
 export async function startHost(options: { staticToken?: boolean } = {}) {
   const socket = new FakeSocket();
   const renewToken = jest.fn(async (): Promise<RenewResult> => 'fresh');
-  const env = { openSocket: () => socket, renewToken, createPeerConnection };
+  const networkWatchers = new Set<() => void>();
+  function onNetworkFound(watcher: () => void) {
+    networkWatchers.add(watcher);
+    return () => void networkWatchers.delete(watcher);
+  }
+  const env = { openSocket: () => socket, renewToken, onNetworkFound, createPeerConnection };
   const host = new MultiViewerMobileHost(HOST, [{ urls: 'stun:one' }], env);
   const reports: [slot: string, values: unknown][] = [];
   for (const name of Object.keys(new HostSlots()) as (keyof HostSlots)[]) {
@@ -85,6 +90,7 @@ export async function startHost(options: { staticToken?: boolean } = {}) {
     socket,
     renewToken,
     goUp,
+    networkWatchers,
     request,
     connect,
     /** Comes in by unattended access. */

@@ -5,7 +5,6 @@ import { fetchGuestTurnIceServers, type GuestSession } from '#/api/guests';
 import { isRegisteredToAnotherAccount } from '#/api/machines';
 import { IS_TABLET } from '#/build/deviceClass';
 import { API_URL, SIGNALING_URL } from '#/build/endpoints';
-import { Timer } from '#/common/Timer';
 import type { IceServer } from '#/platform/webrtc/peerTypes';
 import {
   fetchTurnIceServers,
@@ -65,10 +64,14 @@ function keepRelayFresh({ host, life }: RunContext): void {
     const token = await getHostAccessToken();
     if (token && !life.aborted) host.setIceServers(await fetchTurnIceServersStrict(API_URL, token));
   };
-  const timer = new Timer();
-  // After a failure the servers stay as they are.
-  timer.repeat(TURN_REFRESH_INTERVAL_MS, () => void refresh().catch(() => undefined));
-  life.addEventListener('abort', () => timer.stop());
+  // By the heartbeat, for a timer would stand still while the phone waits in the background.
+  let askedAt = Date.now();
+  host.onHeartbeat((now) => {
+    if (life.aborted || Math.abs(now - askedAt) < TURN_REFRESH_INTERVAL_MS) return;
+    askedAt = now;
+    // After a failure the servers stay as they are.
+    refresh().catch(() => undefined);
+  });
 }
 
 async function register(run: RunContext, clientId: string, name: string | undefined) {

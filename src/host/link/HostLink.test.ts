@@ -37,7 +37,12 @@ test.each(['the first attempt fails', 'the host is stopped'])(
   'connecting fails when %s',
   async (how) => {
     const socket = new FakeSocket();
-    const env = { openSocket: () => socket, renewToken: jest.fn(), createPeerConnection };
+    const env = {
+      openSocket: () => socket,
+      renewToken: jest.fn(),
+      onNetworkFound: () => () => {},
+      createPeerConnection,
+    };
     const host = new MultiViewerMobileHost(HOST, [], env);
     const connected = host.connect('https://signalling.test', null);
     if (how === 'the host is stopped') host.disconnect();
@@ -192,5 +197,48 @@ describe('with frozen timers', () => {
     host.heartbeat();
     await pass();
     expect(socket.connect).toHaveBeenCalledTimes(1);
+  });
+});
+
+describe('in the background of a phone without the native heartbeat, where no timer runs', () => {
+  /** As the library's, its socket is opening from each attempt until that has failed. */
+  async function startOpeningHost() {
+    const started = await startHost();
+    const { socket } = started;
+    socket.connect.mockImplementation(() => Object.assign(socket.io, { _readyState: 'opening' }));
+    const failAttempt = () => {
+      socket.io._readyState = 'closed';
+      socket.arrive('connect_error', new Error('websocket error'));
+    };
+    return { ...started, failAttempt };
+  }
+
+  test.each([KICK, 'transport error'])('the line comes back after "%s"', async (reason) => {
+    const { host, socket, renewToken } = await startOpeningHost();
+    host.onAppBackground();
+    socket.goDown(reason);
+    await pass();
+    expect(socket.connect).toHaveBeenCalledTimes(1);
+    expect(renewToken).toHaveBeenCalledTimes(reason === KICK ? 1 : 0);
+  });
+
+  test('attempts that fail are few, and begin anew with the next network', async () => {
+    const { host, socket, networkWatchers, failAttempt } = await startOpeningHost();
+    socket.goDown('transport error');
+    host.onAppBackground();
+    for (let failure = 0; failure < 10; failure++) {
+      await pass();
+      failAttempt();
+    }
+    await pass();
+    expect(socket.connect).toHaveBeenCalledTimes(3);
+    for (const tell of networkWatchers) tell();
+    await pass();
+    expect(socket.connect).toHaveBeenCalledTimes(4);
+
+    failAttempt();
+    host.disconnect();
+    await pass();
+    expect([socket.connect.mock.calls.length, networkWatchers.size]).toEqual([4, 0]);
   });
 });

@@ -15,6 +15,7 @@ const HOST_ID_OWNED_CODE = 'host_id_owned';
 export type LinkEnv = {
   openSocket: typeof openHostSocket;
   renewToken(): Promise<RenewResult>;
+  onNetworkFound(listener: () => void): () => void;
 };
 
 interface LinkUser {
@@ -22,8 +23,10 @@ interface LinkUser {
   onRequest(payload: unknown): void;
   onCandidate(payload: unknown): void;
   onTerminated(): void;
-  /** The server's own ping, which arrives also while every timer is frozen. */
+  /** The server's own ping or news of the network, which arrive also while every timer is frozen. */
   onSignOfLife(): void;
+  /** Neither a timer nor a heartbeat will come before the user returns. */
+  isWithoutClock(): boolean;
 }
 
 export class HostLink {
@@ -38,6 +41,7 @@ export class HostLink {
   /** What was sent while the line was down: the server takes nothing before the registration. */
   #unsent: (() => void)[] = [];
   #failFirstConnection: (error: unknown) => void = () => {};
+  #stopWatchingNetwork = () => {};
 
   constructor(clientId: string, owner: HostSlots, user: LinkUser, env: LinkEnv) {
     this.#clientId = clientId;
@@ -69,6 +73,11 @@ export class HostLink {
       const socket = this.#env.openSocket(address, authFrom(token));
       this.#socket = socket;
       this.#failFirstConnection = reject;
+      this.#stopWatchingNetwork = this.#env.onNetworkFound(() => {
+        this.#recovery.foundNetwork();
+        this.#user.onSignOfLife();
+        this.recoverWithoutClock();
+      });
       const on = (event: string, act: (payload: unknown) => void) =>
         socket.on(event, (payload) => {
           if (socket === this.#socket) act(payload);
@@ -80,6 +89,7 @@ export class HostLink {
       on('connect_error', (error) => {
         console.error('[MVMobileHost] connect_error:', error);
         reject(error);
+        this.recoverWithoutClock();
       });
       on('disconnect', (reason) => this.#lost(reason, staticToken));
       on('client:registered', (payload) => {
@@ -128,6 +138,11 @@ export class HostLink {
     this.#watchdog.heartbeat(now);
   }
 
+  /** Not before the library has finished with the event that it is telling. */
+  recoverWithoutClock(): void {
+    if (this.#user.isWithoutClock()) void Promise.resolve().then(() => this.#recovery.hasten());
+  }
+
   verifierInscription(reason: string): void {
     if (this.#watchdog.isRunning) this.#registration.verifierInscription(Date.now(), reason);
   }
@@ -140,6 +155,7 @@ export class HostLink {
     this.#recovery.rest();
     this.#failFirstConnection(new Error('The host was stopped before it was connected.'));
     socket?.disconnect();
+    this.#stopWatchingNetwork();
   }
 
   #greet(): void {
@@ -159,6 +175,7 @@ export class HostLink {
     if (!wasKicked) this.#recovery.lost();
     else if (!staticToken) this.#recovery.scheduleServerReconnect();
     this.#owner.onSignalingStateChange.tell(wasKicked && staticToken ? 'offline' : 'reconnecting');
+    this.recoverWithoutClock();
   }
 
   #register(): void {

@@ -9,6 +9,8 @@ const SERVER_RECONNECT_MAX_MS = 30_000;
 const REPRISE_FORCEE_APRES_MS = 15_000;
 /** A little more than the library gives a transport to open. */
 const OUVERTURE_EN_VOL_MAX_MS = 21_000;
+/** Attempts that wait for nothing follow each other at once, so there are few between two pongs. */
+const HASTY_ATTEMPTS = 3;
 
 type Line = {
   isOpening(): boolean;
@@ -42,6 +44,7 @@ export class Recovery {
   /** Since the last pong. */
   #serverKicks = 0;
   #retryDelayMs = 0;
+  #hastyAttempts = 0;
   /** Null while connected, and after a kick until the own attempt begins. */
   #deconnecteDepuis: number | null = null;
   #derniereTentativeAt = 0;
@@ -60,6 +63,7 @@ export class Recovery {
 
   heardPong(): void {
     this.#serverKicks = 0;
+    this.#hastyAttempts = 0;
   }
 
   /** The library tries by itself, as long as its timers run. */
@@ -81,6 +85,24 @@ export class Recovery {
       `[MVMobileHost] expulsé par le signaling (n° ${this.#serverKicks}) — jeton rafraîchi puis reconnexion dans ${this.#retryDelayMs} ms`,
     );
     this.#retry.start(this.#retryDelayMs, () => void this.#reconnectAfterServerKick());
+  }
+
+  /** Makes the next attempt now, for a phone on which nothing would ever end the wait for it. */
+  hasten(): void {
+    const isWaiting = this.#deconnecteDepuis !== null && !this.#line.isOpening();
+    if (this.#hastyAttempts >= HASTY_ATTEMPTS || !(this.#retry.isRunning || isWaiting)) return;
+    this.#hastyAttempts += 1;
+    if (this.#retry.isRunning) {
+      this.#retry.stop();
+      void this.#reconnectAfterServerKick();
+    } else {
+      this.#reopen(Date.now());
+    }
+  }
+
+  /** What failed on the last network may succeed on this one. */
+  foundNetwork(): void {
+    this.#hastyAttempts = 0;
   }
 
   reprendreSiGele(now: number): void {
@@ -105,6 +127,10 @@ export class Recovery {
     );
     // After the clock was set back, a loss that lies in the future would force every beat.
     this.#deconnecteDepuis = Math.min(deconnecteDepuis, now);
+    this.#reopen(now);
+  }
+
+  #reopen(now: number): void {
     this.#derniereTentativeAt = now;
     try {
       this.#line.reopen();

@@ -2,7 +2,7 @@
 import { BatteryState, getPowerStateAsync } from 'expo-battery';
 import * as Device from 'expo-device';
 import { getCalendars, getLocales } from 'expo-localization';
-import { getNetworkStateAsync } from 'expo-network';
+import { addNetworkStateListener, getNetworkStateAsync } from 'expo-network';
 import type { Battery, DeviceDescription, Network } from './deviceStateTypes';
 
 const BATTERY_STATES: Partial<Record<BatteryState, Battery['state']>> = {
@@ -37,4 +37,10 @@ export async function readNetwork(): Promise<Network | null> {
     isInternetReachable = null,
   } = await getNetworkStateAsync();
   return { type, isConnected: isConnected === true, isInternetReachable };
+}
+
+/** Tells whenever a network has come or changed, also in the background; gives the way to stop. */
+export function onNetworkFound(listener: () => void): () => void {
+  const subscription = addNetworkStateListener(({ isConnected }) => isConnected && listener());
+  return () => subscription.remove();
 }

@@ -35,3 +35,8 @@ export async function readNetwork(): Promise<Network | null> {
   const { onLine } = navigator;
   return { type: onLine ? 'UNKNOWN' : 'NONE', isConnected: onLine, isInternetReachable: null };
 }
+
+export function onNetworkFound(listener: () => void): () => void {
+  addEventListener('online', listener);
+  return () => removeEventListener('online', listener);
+}

@@ -18,6 +18,13 @@ export function offerDevice(): void {
     setValueWithKeyAsync: async (value: string, key: string) => void keyStore.set(key, value),
     deleteValueWithKeyAsync: async (key: string) => void keyStore.delete(key),
   });
+  offerExpoModule('ExpoNetwork', {
+    getNetworkStateAsync: async () => ({
+      type: 'WIFI',
+      isConnected: true,
+      isInternetReachable: true,
+    }),
+  });
   // The preset plays a development shell, which an installed app is not.
   Reflect.deleteProperty(NativeModulesProxy, 'ExpoGo');
   offerExpoModule('ExpoDevice', {
