@@ -1,6 +1,7 @@
 // The one picture of a sharing run. It is acquired once at a time, whoever needs it; a dead one is
 // acquired anew for a viewer who comes, and for those who wait when the user returns to the app.
 import {
+  CAMERA_ENDS_IN_BACKGROUND,
   type CameraFacing,
   captureCamera,
   captureScreen,
@@ -19,6 +20,8 @@ type SlotOwner = {
   life: AbortSignal;
   /** Hands a stream to every viewer, those connected and those to come. */
   attach: (stream: MediaStream) => Promise<void>;
+  /** A capture that had died was replaced by one of the same source. */
+  onRenewed: () => void;
 };
 
 export class CaptureSlot {
@@ -32,6 +35,7 @@ export class CaptureSlot {
   #inFlight: Promise<MediaStream> | null = null;
   /** Android's question covers the app, whose next return is then no return of the user. */
   #isCoveredByQuestion = false;
+  #wasAway = false;
 
   constructor(mode: ShareMode, owner: SlotOwner) {
     this.mode = mode;
@@ -63,7 +67,11 @@ export class CaptureSlot {
       this.#fly(async () => {
         // Freed later, the old capture would take the service that films the new one with it.
         this.#drop();
-        return this.#adopt(await this.#open(this.mode, this.facing), this.mode, this.facing);
+        const { mode, facing } = this;
+        const isRenewal = this.#hasHadStream;
+        const stream = await this.#adopt(await this.#open(mode, facing), mode, facing);
+        if (isRenewal) this.#owner.onRenewed();
+        return stream;
       })
     );
   }
@@ -107,9 +115,12 @@ export class CaptureSlot {
 
   onAppBackground(): void {
     if (this.#inFlight) this.#isCoveredByQuestion = true;
+    else this.#wasAway = true;
   }
 
   onAppForeground(hasViewers: boolean): void {
+    if (this.#wasAway && this.mode === 'camera' && CAMERA_ENDS_IN_BACKGROUND) this.#hasEnded = true;
+    this.#wasAway = false;
     // Asking again as the question closes would keep a user who says no from ever reaching Stop.
     const wasCovered = this.#isCoveredByQuestion;
     this.#isCoveredByQuestion = false;

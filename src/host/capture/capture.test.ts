@@ -109,6 +109,22 @@ test("the user's return asks for a dead capture, but the closing of that questio
   expect(ada.sees()).toBe('screen');
 });
 
+test('the camera that Android took in the background is opened again on return, and is dark', async () => {
+  const ada = await shareWithAda();
+  await switchToCamera();
+  await settle(2000);
+  ownModules.answers.setTorch = { applied: true };
+  await ada.say({ type: 'torch', on: true });
+  expect(ada.heard('torch_state').at(-1)).toMatchObject({ on: true });
+  const taken = capture.tracks.at(-1);
+
+  await setAppState('background');
+  await setAppState('active');
+  await settle(2000);
+  expect([taken?.isReleased, ada.sees(), whatLives().tracks]).toEqual([true, 'camera', 1]);
+  expect(ada.heard('torch_state')).toMatchObject([{ on: false }]);
+});
+
 test('the source changes for the viewers; a refusal, or a tap meant for the prompt, changes nothing', async () => {
   await startSharing();
   const ada = await letIn('ada');

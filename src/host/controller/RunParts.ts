@@ -52,6 +52,7 @@ export class RunParts {
     this.slot = new CaptureSlot(shareMode, {
       life,
       attach: (stream) => host.refreshVideoTrack(stream),
+      onRenewed: () => void this.source.torch.probe(),
     });
     this.source = new SourceControls(run, this.slot);
     host.onEnsureStream(({ onReauthorize }) => this.slot.ensure(onReauthorize));

@@ -4,6 +4,10 @@ import { type MediaStream, type MediaStreamTrack, mediaDevices } from 'react-nat
 
 export type CameraFacing = 'environment' | 'user';
 
+/** Android takes the camera from an app that isn't in front. The library neither tells of that nor
+ * opens it again: the track stays "live" and has no more frames. */
+export const CAMERA_ENDS_IN_BACKGROUND: boolean = true;
+
 /** Android asks the user each time; a refusal fails with "NotAllowedError". */
 export function captureScreen(): Promise<MediaStream> {
   return mediaDevices.getDisplayMedia({ android: { createConfigForDefaultDisplay: true } });

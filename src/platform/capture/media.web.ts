@@ -5,6 +5,8 @@ import { captureDrawnPhone } from './browserScreen';
 
 export type CameraFacing = 'environment' | 'user';
 
+export const CAMERA_ENDS_IN_BACKGROUND: boolean = false;
+
 const REFUSED = 'NotAllowedError';
 
 export async function captureScreen(): Promise<MediaStream> {
