@@ -6,7 +6,7 @@ import { useSettings } from '#/settings/SettingsProvider';
 import { useStation } from '#/station/stationStore';
 import { ChatOverlays } from './chat/ChatOverlays';
 import { ConsentPrompt } from './consent/ConsentPrompt';
-import type { MobileHostState } from './controller/hostState';
+import { isHostSharing, type MobileHostState } from './controller/hostState';
 import { useMobileHostMode } from './controller/useMobileHostMode';
 
 const HostContext = createContext<MobileHostState | null>(null);
@@ -22,7 +22,8 @@ export function HostProvider({ children }: { children: ReactNode }) {
   return (
     <HostContext value={host}>
       {children}
-      <ChatOverlays host={host} />
+      {/* What was typed and not sent goes with its run, and so with its account. */}
+      {isHostSharing(host.status) && <ChatOverlays host={host} />}
       {waiting && (
         <ConsentPrompt
           key={waiting.seq}

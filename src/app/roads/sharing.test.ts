@@ -94,11 +94,24 @@ test('from the background, a request and a message reach the user as notificatio
   // An answer is no tap, which would lead to the device list.
   expect(shows('Screen shared')).toBe(true);
 
+  // Android shows only so many notices of an app.
+  for (let count = 0; count < 8; count++) await ada.say({ type: 'chat', text: 'Hello?' });
   await viewerAsks('bob');
-  expect(shade()).toEqual(['Connection request']);
+  expect(shade()).toEqual([...Array(5).fill('ada@example.org'), 'Connection request']);
   await serverSays('session:terminated');
   expect(shade()).not.toContain('Connection request');
   expect(shows(/Request from/)).toBe(false);
+});
+
+test("the relay's credentials are renewed while all timers stand still", async () => {
+  const service = await startSharing();
+  const fetches = () => service.calls.filter((call) => call === 'POST /turn/config').length;
+  const before = fetches();
+  await setAppState('background');
+  jest.setSystemTime(Date.now() + 20 * 60_000);
+  await act(async () => lastSocket().arrive('manager ping'));
+  await settle(0);
+  expect(fetches()).toBe(before + 1);
 });
 
 test('a session revoked in the background ends the sharing while all timers stand still', async () => {
@@ -153,6 +166,24 @@ describe('the quick-support edition', () => {
     expect([whatLives(), shows('Support session ended')]).toEqual([NOTHING, true]);
     expect(service.calls.filter((call) => call === REVOKE)).toHaveLength(1);
     expect(service.calls).not.toContain('POST /machines/register');
+  });
+
+  test("a technician doesn't come in the name of an organisation that asked before", async () => {
+    const service = await open();
+    await serverAnswers();
+    const answer = async (id: string, name: string) => {
+      service
+        .last(`GET /organizations/${id}/branding-public`)
+        .answer({ status: 200, body: { name } });
+      await settle();
+    };
+    await viewerAsks('ada', { guest: true, brandingOrgId: 'bank' });
+    await answer('bank', 'The Bank');
+    await viewerAsks('bob', { guest: true, brandingOrgId: 'shop' });
+    await viewerAsks('eve', { guest: true });
+    await viewerConnects();
+    await answer('shop', 'The Shop');
+    expect(['Technician connected', /The Bank|The Shop/].map(shows)).toEqual([true, false]);
   });
 
   test('once expired, it still shows who is in, and the way to end it', async () => {

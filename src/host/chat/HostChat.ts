@@ -15,6 +15,9 @@ import { nextChatBanner } from './bannerText';
 
 const CHAT_CHANNEL_ID = 'zqr-chat';
 const LINES_KEPT = 200;
+/** Android drops an app's further notices once a few dozen lie in the shade, and those that say who
+ * asks and who has come must get through however much a viewer writes. */
+const NOTICES_KEPT = 5;
 
 export class HostChat {
   readonly #run: RunContext;
@@ -95,6 +98,7 @@ export class HostChat {
     });
     if (this.#run.life.aborted) this.#withdraw(id);
     else this.#notices.add(id);
+    for (const old of [...this.#notices].slice(0, -NOTICES_KEPT)) this.#withdraw(old);
   }
 
   #withdraw(noticeId: string): void {

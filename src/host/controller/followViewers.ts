@@ -1,5 +1,6 @@
 // Keeps what the screens say of the viewers true: who is in, with which rights, and under which code.
 import { fetchPublicBranding } from '#/api/organizations';
+import { Epoch } from '#/common/Epoch';
 import { sessionEventNotifier } from '../events/SessionEventNotifier';
 import { makeSessionEvent, pushSessionEvent } from '../events/sessionEvents';
 import type { RunContext } from './RunContext';
@@ -21,8 +22,14 @@ export function followViewers(run: RunContext, { isGuest, onChange }: Given): vo
     });
     onChange();
   };
+  // An organisation lends its name to nobody who comes after its technician has gone, or never came.
+  const visit = new Epoch();
+  const forgetBranding = () => {
+    visit.end();
+    publish({ guestBranding: null });
+  };
   host.onViewersChanged((count) => {
-    if (count === 0) publish({ guestBranding: null });
+    if (count === 0) forgetBranding();
     recount();
   });
   host.onViewOnly((viewerId, on) => {
@@ -58,8 +65,11 @@ export function followViewers(run: RunContext, { isGuest, onChange }: Given): vo
 
   if (isGuest) {
     host.onIncomingRequest(async ({ guest, brandingOrgId }) => {
-      const guestBranding = guest && brandingOrgId && (await fetchPublicBranding(brandingOrgId));
-      if (guestBranding) publish({ guestBranding });
+      if (!guest) return;
+      if (host.viewerCount() === 0) forgetBranding();
+      const isSameVisit = visit.watch();
+      const guestBranding = brandingOrgId && (await fetchPublicBranding(brandingOrgId));
+      if (guestBranding && isSameVisit()) publish({ guestBranding });
     });
   }
 

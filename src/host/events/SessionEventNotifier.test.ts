@@ -27,6 +27,14 @@ test("a run's end withdraws its notices, also one on its way, and none of the ne
   expect(notices.channels.get('zqr-session-connect')).toMatchObject({ sound: null });
 });
 
+test('old notices make room, so that Android still shows who comes next', async () => {
+  const notifier = new SessionEventNotifier();
+  for (let count = 1; count <= 60; count++) notifier.notify(joined(`viewer ${count}`));
+  await jest.advanceTimersByTimeAsync(0);
+  const titles = [...notices.shown.values()].map(({ content }) => content.title);
+  expect([titles.length, titles.at(-1)]).toEqual([10, 'viewer 60 connected to this phone']);
+});
+
 test('the list keeps the newest twenty, each under an ID of its own', () => {
   let list: SessionEvent[] = [];
   for (let count = 1; count <= 21; count++) list = pushSessionEvent(list, joined(String(count)));

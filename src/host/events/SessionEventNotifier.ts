@@ -20,6 +20,8 @@ const SESSION_EVENT_NOTIFICATION_TYPE = 'sessionEvent';
 
 /** Android may show a notice only after it was withdrawn, so it is withdrawn once more. */
 const LATE_DISMISS_MS = 1500;
+/** Android drops an app's further notices once a few dozen lie in the shade. */
+const NOTICES_KEPT = 10;
 
 const KINDS = {
   viewerJoined: {
@@ -62,6 +64,9 @@ export class SessionEventNotifier {
       }),
     );
     this.#posts.push(post.catch((error) => this.#warn('notification non postée', error)));
+    if (this.#posts.length > NOTICES_KEPT) {
+      void this.#posts.shift()?.then((id) => this.#withdraw(id === null ? [] : [id]));
+    }
   }
 
   /** Withdraws what was posted so far, also what is still on its way, and nothing that comes later. */
