@@ -141,7 +141,8 @@ test('a logo and its colours go to the organisation that was chosen', async ({
   await button(page, 'Choose a logo').click();
   await (await picker).setFiles(logoFile());
   await expect(page.getByText(/^Logo reduced to \d+ KB/)).toBeVisible();
-  await button(page, "Use the logo's colors").click();
+  // The second tap falls where "Remove branding" has just come to lie.
+  await button(page, "Use the logo's colors").dblclick();
   await button(page, 'Save').click();
   await expect(page.getByText('Branding saved.')).toBeVisible();
   expect(second.branding).toEqual({
