@@ -2,7 +2,7 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { TECHNICIAN } from '../../lab/service/seed.ts';
-import { asObject } from '../../src/common/json.ts';
+import { asList, asObject, type JsonObject } from '../../src/common/json.ts';
 import {
   askToConnect,
   clickOnPhone,
@@ -212,11 +212,11 @@ test('signing out while sharing leaves no socket, track or timer', async ({
   const whatLives = async () => asObject(await phone.evaluate('whatLives()')) ?? {};
   await signInWith(phone);
   await signOut(phone);
-  let atRest = {};
+  let atRest: JsonObject = {};
   await expect(async () => {
     atRest = await whatLives();
     // What is left of a sign-out without sharing: only timers that repeat for as long as the app runs.
-    expect(await phone.evaluate('whatLives().timers.every((ms) => ms >= 15000)')).toBe(true);
+    expect(asList(atRest.timers)?.filter((ms) => Number(ms) < 15_000)).toEqual([]);
     expect(atRest).toMatchObject({ sockets: 0, peers: 0, tracks: 0, workers: 0 });
   }).toPass();
 
