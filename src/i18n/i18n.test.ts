@@ -81,6 +81,14 @@ test('a counted text stays in its language whatever plural the count takes', asy
   expect(translate('devices.summary', { count: 0, online: 0 })).toBe('0 en ligne · 0 appareil');
 });
 
+test('a right-to-left sentence runs that way also when a Latin name begins it', async () => {
+  await setAppLanguage('ur');
+  expect(translate('branding.consentFrom', { name: 'Northwind' })).toMatch(/^\u200fNorthwind /);
+  expect(translate('session.sysAltTab')).toBe('Alt+Tab');
+  await setAppLanguage('en');
+  expect(translate('branding.consentFrom', { name: 'عيادة' })).toMatch(/^عيادة /);
+});
+
 test('the tablet context picks the tablet text, and falls back to the plain one', async () => {
   await setAppLanguage('en');
   expect(translate('session.clipboard.empty', { context: 'tablet' })).toBe(

@@ -7,7 +7,7 @@ import { Epoch } from '#/common/Epoch';
 import { deviceLocales } from '#/platform/device/locales';
 import { allowRtlLayout, forceRtlLayout, isLayoutRtl } from '#/platform/window/layoutDirection';
 import { CATALOG_CODES, type Catalog, catalogAtHand, fetchCatalog } from './catalogs';
-import { type DirectionState, decideRtl } from './direction';
+import { type DirectionState, decideRtl, markRightToLeft } from './direction';
 import { getLanguage, isRtl } from './languages';
 import { orderLanguagesForPicker } from './pickerOrder';
 import { withEveryPlural } from './plurals';
@@ -115,11 +115,13 @@ export type TextValues = {
 
 export type Translate = (key: TextKey, values?: TextValues) => string;
 
+const inItsDirection = (text: string) => (isRtl(currentLanguage()) ? markRightToLeft(text) : text);
+
 /** A text in the current language, for code outside the screens. */
-export const translate: Translate = (key, values) => i18n.t(key, values ?? {});
+export const translate: Translate = (key, values) => inItsDirection(i18n.t(key, values ?? {}));
 
 /** The lookup of texts for screens, which are drawn again when the language changes. */
 export function useTexts(): Translate {
   const { t } = useTranslation(undefined, { i18n });
-  return (key, values) => t(key, values ?? {});
+  return (key, values) => inItsDirection(t(key, values ?? {}));
 }
