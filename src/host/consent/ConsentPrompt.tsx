@@ -86,6 +86,7 @@ const styles = StyleSheet.create({
   scroll: { flexGrow: 0, flexShrink: 1 },
   texts: { gap: space.md },
   logo: { width: 96, height: 40 },
-  buttons: { flexDirection: 'row', gap: space.sm + 2 },
-  half: { flex: 1 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm + 2 },
+  // An answer too long for its half takes a line of its own.
+  half: { flexGrow: 1, minWidth: '45%', maxWidth: '100%' },
 });

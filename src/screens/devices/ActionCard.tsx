@@ -32,7 +32,7 @@ export function ActionCard({
   const colors = useColors();
   const line = (content: string, stands: boolean) => (
     <Text
-      numberOfLines={stands ? 1 : 2}
+      numberOfLines={stands ? 2 : 3}
       style={[
         stands ? styles.strong : styles.plain,
         textStartStyle(),

@@ -1,5 +1,5 @@
 // The tools that are always at hand, in reach of the thumb; the row scrolls where it is too long, and
-// Quit stays.
+// More and Quit stay.
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { useSettings } from '#/settings/SettingsProvider';
@@ -16,10 +16,17 @@ type BottomBarProps = { quickTools: readonly Tool[] };
 
 export function BottomBar({ quickTools }: BottomBarProps) {
   const t = useTexts();
-  const { quit } = useSession();
+  const { panels, quit } = useSession();
   return (
     <View style={styles.bar}>
       <Tools quickTools={quickTools} />
+      <ToolButton
+        style={styles.tool}
+        icon="ellipsis-horizontal"
+        label={t('session.toolMore')}
+        active={panels.isOpen('more')}
+        onPress={() => panels.toggle('more')}
+      />
       <View style={styles.divider} />
       <ToolButton icon="power" label={t('session.toolQuit')} danger onPress={quit} />
     </View>
@@ -81,13 +88,6 @@ function Tools({ quickTools }: BottomBarProps) {
       {quickTools.map(({ label, isQuick: _isQuick, ...tool }) => (
         <ToolButton key={label} {...tool} label={t(label)} style={styles.tool} />
       ))}
-      <ToolButton
-        style={styles.tool}
-        icon="ellipsis-horizontal"
-        label={t('session.toolMore')}
-        active={panels.isOpen('more')}
-        onPress={() => panels.toggle('more')}
-      />
     </ScrollView>
   );
 }
@@ -104,7 +104,7 @@ const styles = StyleSheet.create({
   },
   tools: { flexGrow: 0, flexShrink: 1 },
   row: { gap: 1 },
-  tool: { maxWidth: 66 },
+  tool: { maxWidth: 80 },
   divider: {
     width: StyleSheet.hairlineWidth,
     marginHorizontal: space.xs,

@@ -10,6 +10,9 @@ import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 
 const WIDEST = 720;
 const LEAST_CELL = 76;
+const ROOMY_CELL = 104;
+/** A word of more letters would break in the middle in the least cell. */
+const FITTING_WORD = 11;
 /** The bottom bar below it, the top bar above it, and the air between them. */
 const TAKEN_HEIGHT = 150;
 
@@ -35,11 +38,18 @@ export function DockPanel({ name, label, children }: DockPanelProps) {
   );
 }
 
+type ToolGridProps = {
+  labels?: readonly string[];
+  children: (cell: { width: number }) => ReactNode;
+};
+
 /** Buttons in columns of one width, as many as fit. */
-export function ToolGrid({ children }: { children: (cell: { width: number }) => ReactNode }) {
+export function ToolGrid({ labels = [], children }: ToolGridProps) {
   const window = useWindowDimensions();
   const [width, setWidth] = useState(Math.min(window.width, WIDEST) - 4 * space.sm);
-  const columns = Math.max(1, Math.floor(width / LEAST_CELL));
+  const words = labels.flatMap((label) => label.split(' '));
+  const cell = words.some(({ length }) => length > FITTING_WORD) ? ROOMY_CELL : LEAST_CELL;
+  const columns = Math.max(1, Math.floor(width / cell));
   return (
     <View style={styles.grid} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
       {children({ width: Math.floor(width / columns) })}

@@ -8,7 +8,7 @@ export function MorePanel({ tools }: { tools: readonly Tool[] }) {
   const t = useTexts();
   return (
     <DockPanel name="more" label={t('session.toolMore')}>
-      <ToolGrid>
+      <ToolGrid labels={tools.map(({ label }) => t(label))}>
         {(cell) =>
           tools.map(({ label, isQuick: _isQuick, ...tool }) => (
             <ToolButton key={label} {...tool} label={t(label)} style={cell} />
