@@ -66,6 +66,18 @@ test.each([
   guard.dispose();
 });
 
+test.each([
+  ['far back, while the device slept', 0, -10 * MINUTE],
+  ['back to when the app was left', MINUTE, 0],
+])('a clock set %s hides no absence', (_how, awake, shown) => {
+  const guard = createBackgroundGuard();
+  guard.onAppStateChange(false);
+  jest.clearAllTimers();
+  jest.advanceTimersByTime(awake);
+  guard.onAppStateChange(true, shown);
+  expect(getLastTechnicianEndReason()).toBe('background');
+});
+
 test('back from a short absence, an expired session ends', () => {
   const guard = createBackgroundGuard();
   guard.onAppStateChange(false, 15 * MINUTE - 10);

@@ -75,9 +75,10 @@ export function formatRemaining(ms: number): string {
 }
 
 /** Ends the session when the app stays away longer than the grace. Timers may sleep in the background,
- * so the time away is checked again on return. */
+ * so the time away is checked again on return, by two clocks: whoever holds the device can set the time
+ * of day back, and the steady clock stands still while the device sleeps. */
 export function createBackgroundGuard(graceMs: number = BACKGROUND_GRACE_MS) {
-  let leftAt: number | null = null;
+  let leftAt: { day: number; steady: number } | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   const dispose = () => {
@@ -87,12 +88,14 @@ export function createBackgroundGuard(graceMs: number = BACKGROUND_GRACE_MS) {
   return {
     onAppStateChange(active: boolean, now: number = Date.now()): void {
       if (active) {
-        const away = leftAt === null ? 0 : now - leftAt;
+        const away = leftAt
+          ? Math.max(Math.abs(now - leftAt.day), performance.now() - leftAt.steady)
+          : 0;
         dispose();
         if (away >= graceMs) endTechnicianSession('background');
         checkTechnicianExpiry(now);
       } else if (session.get() && leftAt === null) {
-        leftAt = now;
+        leftAt = { day: now, steady: performance.now() };
         timer = setTimeout(() => endTechnicianSession('background'), graceMs);
       }
     },

@@ -83,14 +83,16 @@ export async function apiStepUp(
   return { accessToken, expiresIn };
 }
 
-/** Signs the technician in for as long as the service allows. */
+/** Signs the technician in for as long as the service allows. Once `until` has ended, nobody is let in:
+ * whoever asked may have walked away from the device. */
 export async function unlockTechnician(
   email: string,
   password: string,
   code: string,
+  until?: AbortSignal,
 ): Promise<void> {
   const station = getStationIdentity();
   const { accessToken, expiresIn } = await apiStepUp(email, password, code);
   if (getStationIdentity() !== station) throw new StepUpError('NOT_A_CLIENT_STATION');
-  startTechnicianSession(accessToken, expiresIn, email);
+  if (!until?.aborted) startTechnicianSession(accessToken, expiresIn, email);
 }

@@ -1,5 +1,6 @@
 // A client station from its code to its end, through the whole app as Android loads it.
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { AppState } from 'react-native';
 import { clearStation } from '#/station/stationStore';
 import { endTechnicianSession } from '#/station/technicianSession';
 import type { FakeService, HeldRequest } from '../../../tests/unit/FakeService';
@@ -136,6 +137,25 @@ test('the unlock form forgets its secrets, and a session that ran out says so', 
     shows('The technician session has expired.'),
     shows('Leave client station mode?'),
   ]).toEqual([true, false]);
+});
+
+test('a late unlock leaves no station open behind a technician who has gone', async () => {
+  const letIn = () => answer(STEP_UP, ok({ accessToken: 't', expiresIn: 900 }));
+  await openUnlockForm();
+  await press('Unlock');
+  await press(/^Back/);
+  await letIn();
+  expect(shows(/time left/)).toBe(false);
+
+  await press('Settings');
+  await press('Show my devices');
+  await type('Email address', 'robin@example.org');
+  await press('Unlock');
+  AppState.currentState = 'background';
+  await letIn();
+  expect(shows(/time left/)).toBe(true);
+  await settle(30_000);
+  expect([shows(/time left/), shows(/stayed in the background/)]).toEqual([false, true]);
 });
 
 test('the station stays one until the service has let it go', async () => {

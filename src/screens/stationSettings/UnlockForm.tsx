@@ -1,6 +1,7 @@
 // Where a technician proves who they are, on a device that belongs to somebody else.
 import { useRef, useState } from 'react';
 import type { TextInputInstance } from 'react-native';
+import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { type StepUpCode, StepUpError, unlockTechnician } from '#/station/technicianUnlock';
 import { PrimaryButton } from '#/ui/PrimaryButton';
@@ -47,10 +48,12 @@ export function UnlockForm({ email, onEmailChange, onClose }: UnlockFormProps) {
   const passwordField = useRef<TextInputInstance>(null);
   const codeField = useRef<TextInputInstance>(null);
   const { busy, outcome, run } = useRequest();
+  const until = useLifetime();
   const canUnlock = email.trim() !== '';
 
   const submitUnlock = () => {
-    if (canUnlock) run(() => unlockTechnician(email, password, code).then(onClose), unlockFailure);
+    if (canUnlock)
+      run(() => unlockTechnician(email, password, code, until).then(onClose), unlockFailure);
   };
 
   return (
