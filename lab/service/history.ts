@@ -25,7 +25,10 @@ export function historyRoutes(world: World): Route[] {
       .map((session) => sessionRecord(world, session));
 
   const findOwn = (call: Call, account: Account): Intervention => {
-    const found = world.interventions.find(({ id }) => id === call.part('id'));
+    const found = world.interventions.find(
+      ({ id, machineClientId }) =>
+        id === call.part('id') && machineClientId === call.part('clientId'),
+    );
     if (!found || !mayRead(account, found)) throw new Refusal(404, 'No such intervention.');
     needSharingRight(world, account, found.organizationId);
     return found;

@@ -22,10 +22,11 @@ export function stepUpRoutes(world: World): Route[] {
       const attempt = `step-up ${machine.clientId}`;
       takeAttempt(world, attempt, { code: 'STEP_UP_LOCKED' });
       const account = await recognise(call);
-      world.attempts.clear(attempt);
       if (!mayManage(world, account, machine)) {
         throw refusal(403, 'STEP_UP_NOT_STATION_OWNER', 'This account does not look after it.');
       }
+      // Only now: anybody could sign in with an account of their own between two guesses.
+      world.attempts.clear(attempt);
       return letIn(account, machine);
     }),
   ];
