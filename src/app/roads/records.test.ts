@@ -89,12 +89,71 @@ test('no older answer undoes a star or a removal, and a removal that failed come
 
   const stale = service.last(CONTACTS);
   await press('Retry');
+  await press('Cancel');
   await answer(CONTACTS, contacts(eli));
   await answer(stale, contacts(dana));
   expect([shows('Eli'), shows('Dana'), shows(/^Change not saved/)]).toEqual([true, false, false]);
   // Its ID can't be any device's.
   expect(screen.getByRole('button', { name: 'Connect' })).toBeDisabled();
 });
+
+test('a removal that failed says so until the record is known to be gone', async () => {
+  const remove = async (...reply: Parameters<HeldRequest['answer']>) => {
+    await press('Delete contact');
+    await press('Delete contact');
+    await answer('DELETE /contacts/c2', ...reply);
+  };
+  await open('Contacts');
+  await answer(CONTACTS, contacts(eli));
+  await remove({ status: 502, body: '<p>Bad gateway</p>'.repeat(50) });
+  await answer(CONTACTS, contacts(eli));
+  expect([shows('Eli'), shows('Change not saved: HTTP 502')]).toEqual([true, true]);
+
+  await remove('unreachable');
+  await answer(CONTACTS, 'unreachable');
+  expect(shows(/^Change not saved: Can't reach/)).toBe(true);
+  await press('Retry');
+  await answer(CONTACTS, contacts(eli));
+
+  // It is asked for again, and this time only the answer is lost.
+  await press('Delete contact');
+  expect(shows('Eli')).toBe(false);
+  await answer('DELETE /contacts/c2', 'unreachable');
+  await settle(10);
+  await answer(CONTACTS, contacts());
+  expect([shows('Eli'), shows(/^Change not saved/)]).toEqual([false, false]);
+});
+
+test.each([
+  ['Contacts', CONTACTS, contacts(dana), 'Edit contact', 'Name', 'PATCH /contacts/c%2F1'],
+  [
+    'Device history',
+    `GET ${NOTES}`,
+    ok({ interventions: [{ id: 'n', title: 'Printer' }] }),
+    'Edit service record',
+    'Title',
+    `PATCH ${NOTES}/n`,
+  ],
+])(
+  '%s: a dead line frees the form, and what was saved is what is edited next',
+  async (page, read, list, edit, field, write) => {
+    await open(page);
+    await answer(read, list);
+    await press(edit);
+    await type(field, 'Changed');
+    await press('Save');
+    await settle(20_000);
+    expect(service.last(write).signal?.aborted).toBe(true);
+    expect(shows(/^Change not saved: Can't reach/)).toBe(true);
+
+    const older = service.last(read);
+    await press('Save');
+    await answer(write, ok({}));
+    await answer(older, list);
+    await press(edit);
+    expect(screen.getByLabelText(field).props.value).toBe('Changed');
+  },
+);
 
 test('a 401 signs out only when the session is really over', async () => {
   await open('Session history');

@@ -16,7 +16,7 @@ import { useOwnClientId } from '../shared/useOwnClientId';
 import { useRecords } from '../shared/useRecords';
 import { type ContactHands, ContactRow } from './ContactRow';
 import { ContactSheet } from './ContactSheet';
-import { formOfContact, NEW_CONTACT, saveContact } from './contactForm';
+import { formOfContact, NEW_CONTACT, saveContact, withSavedContact } from './contactForm';
 import { searchContacts } from './contactRules';
 import { apiDeleteContact, apiGetContacts, apiToggleFavorite } from './contactsApi';
 
@@ -34,9 +34,10 @@ export function ContactsScreen({ onBack, onConnect, onShowInterventions }: Conta
   const ownId = useOwnClientId();
   const sharing = useSharing();
   const [search, setSearch] = useState('');
-  const { list, form, open, remove } = useRecords('contacts', {
+  const { list, form, open, remove, retry } = useRecords('contacts', {
     read: apiGetContacts,
     write: saveContact,
+    written: withSavedContact,
   });
   const { change } = list;
 
@@ -77,7 +78,7 @@ export function ContactsScreen({ onBack, onConnect, onShowInterventions }: Conta
           />
         }
         state={list}
-        onRetry={() => void list.load('inPlace')}
+        onRetry={retry}
         items={searchContacts(list.items, search)}
         arrangement={search ? 'found' : 'all'}
         keyOf={({ id }) => id}

@@ -1,4 +1,5 @@
 // A contact on its way into the form, and from there to the service.
+import type { Change } from '../shared/useLoadedList';
 import {
   apiCreateContact,
   apiSetContactOrganization,
@@ -32,15 +33,28 @@ export function formOfContact(contact: Contact, readOnly: boolean): ContactForm 
   return { editing: contact, name, machineId, email, phone, orgId: organizationId ?? '', readOnly };
 }
 
-export async function saveContact({ editing, orgId, ...form }: ContactForm): Promise<void> {
-  const fields = {
-    name: form.name.trim(),
-    machineId: form.machineId,
-    email: form.email.trim() || undefined,
-    phone: form.phone.trim() || undefined,
+function fieldsOf({ name, machineId, email, phone }: ContactForm) {
+  return {
+    name: name.trim(),
+    machineId,
+    email: email.trim() || undefined,
+    phone: phone.trim() || undefined,
   };
-  if (editing === 'new') return apiCreateContact({ ...fields, organizationId: orgId || undefined });
-  await apiUpdateContact(editing.id, fields);
+}
+
+export async function saveContact(form: ContactForm, signal: AbortSignal): Promise<void> {
+  const { editing, orgId } = form;
+  const fields = fieldsOf(form);
+  if (editing === 'new')
+    return apiCreateContact({ ...fields, organizationId: orgId || undefined }, signal);
+  await apiUpdateContact(editing.id, fields, signal);
   const target = orgId || null;
-  if (target !== editing.organizationId) await apiSetContactOrganization(editing.id, target);
+  if (target !== editing.organizationId)
+    await apiSetContactOrganization(editing.id, target, signal);
+}
+
+export function withSavedContact(form: ContactForm): Change<Contact> {
+  const id = form.editing === 'new' ? null : form.editing.id;
+  const saved = { ...fieldsOf(form), organizationId: form.orgId || null };
+  return (contacts) => contacts.map((one) => (one.id === id ? { ...one, ...saved } : one));
 }

@@ -36,12 +36,17 @@ export async function apiGetContacts(signal: AbortSignal): Promise<Contact[]> {
 
 export async function apiCreateContact(
   fields: ContactFields & { organizationId?: string | undefined },
+  signal: AbortSignal,
 ): Promise<void> {
-  await apiFetch('/contacts', { method: 'POST', body: JSON.stringify(fields) });
+  await apiFetch('/contacts', { method: 'POST', body: JSON.stringify(fields), signal });
 }
 
-export async function apiUpdateContact(id: string, fields: ContactFields): Promise<void> {
-  await apiFetch(contactPath(id), { method: 'PATCH', body: JSON.stringify(fields) });
+export async function apiUpdateContact(
+  id: string,
+  fields: ContactFields,
+  signal: AbortSignal,
+): Promise<void> {
+  await apiFetch(contactPath(id), { method: 'PATCH', body: JSON.stringify(fields), signal });
 }
 
 export async function apiDeleteContact(id: string): Promise<void> {
@@ -56,7 +61,8 @@ export async function apiToggleFavorite(id: string): Promise<void> {
 export async function apiSetContactOrganization(
   id: string,
   organizationId: string | null,
+  signal: AbortSignal,
 ): Promise<void> {
   const body = JSON.stringify({ organizationId });
-  await apiFetch(`${contactPath(id)}/organization`, { method: 'PATCH', body });
+  await apiFetch(`${contactPath(id)}/organization`, { method: 'PATCH', body, signal });
 }

@@ -16,6 +16,7 @@ import {
   type InterventionForm,
   NEW_INTERVENTION,
   saveIntervention,
+  withSavedIntervention,
 } from './interventionForm';
 import { type InterventionHands, InterventionRow, PastSessionRow } from './TimelineRows';
 import { buildTimeline, deviceHeading, type TimelineItem } from './timeline';
@@ -31,13 +32,17 @@ export function DeviceHistoryScreen({ clientId, onBack }: DeviceHistoryScreenPro
   const { accent, subtext } = useColors();
   const sharing = useSharing();
   const machines = useAccountRead(apiGetDevices, []).value;
-  const { list, form, open, remove } = useRecords<TimelineItem, InterventionForm>('interventions', {
-    read: async (signal) => {
-      const { interventions, sessions } = await apiGetMachineHistory(clientId, signal);
-      return buildTimeline(interventions, sessions);
+  const { list, form, open, remove, retry } = useRecords<TimelineItem, InterventionForm>(
+    'interventions',
+    {
+      read: async (signal) => {
+        const { interventions, sessions } = await apiGetMachineHistory(clientId, signal);
+        return buildTimeline(interventions, sessions);
+      },
+      write: (draft, signal) => saveIntervention(clientId, draft, signal),
+      written: withSavedIntervention,
     },
-    write: (draft) => saveIntervention(clientId, draft),
-  });
+  );
 
   const hands: InterventionHands = {
     edit: (intervention) => open(formOfIntervention(intervention)),
@@ -67,7 +72,7 @@ export function DeviceHistoryScreen({ clientId, onBack }: DeviceHistoryScreenPro
           </Text>
         }
         state={list}
-        onRetry={() => void list.load('inPlace')}
+        onRetry={retry}
         items={list.items}
         keyOf={({ kind, id }) => `${kind} ${id}`}
         usualHeight={117}

@@ -4,6 +4,8 @@ import {
   apiUpdateIntervention,
   type Intervention,
 } from '../history/historyApi';
+import type { Change } from '../shared/useLoadedList';
+import type { TimelineItem } from './timeline';
 
 export type InterventionForm = {
   editing: 'new' | Intervention;
@@ -47,14 +49,36 @@ export function typeDuration(text: string, before: InterventionForm): Partial<In
   return durationMin === before.durationMin ? {} : { durationMin, storedSeconds: undefined };
 }
 
-export function saveIntervention(clientId: string, form: InterventionForm): Promise<void> {
-  const fields = {
+function fieldsOf(form: InterventionForm) {
+  return {
     title: form.title.trim(),
     notes: form.notes.trim() || undefined,
     category: form.category,
     durationSeconds: form.storedSeconds ?? (Number(form.durationMin) * 60 || undefined),
   };
+}
+
+export function saveIntervention(
+  clientId: string,
+  form: InterventionForm,
+  signal: AbortSignal,
+): Promise<void> {
+  const fields = fieldsOf(form);
   return form.editing === 'new'
-    ? apiCreateIntervention(clientId, { ...fields, organizationId: form.orgId || undefined })
-    : apiUpdateIntervention(clientId, form.editing.id, fields);
+    ? apiCreateIntervention(
+        clientId,
+        { ...fields, organizationId: form.orgId || undefined },
+        signal,
+      )
+    : apiUpdateIntervention(clientId, form.editing.id, fields, signal);
+}
+
+export function withSavedIntervention(form: InterventionForm): Change<TimelineItem> {
+  const id = form.editing === 'new' ? null : form.editing.id;
+  return (items) =>
+    items.map((item) =>
+      item.kind === 'intervention' && item.id === id
+        ? { ...item, data: { ...item.data, ...fieldsOf(form) } }
+        : item,
+    );
 }

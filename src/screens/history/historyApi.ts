@@ -99,16 +99,22 @@ export async function apiGetSessionHistory(
 export async function apiCreateIntervention(
   clientId: string,
   fields: InterventionFields & { organizationId?: string | undefined },
+  signal: AbortSignal,
 ): Promise<void> {
-  await apiFetch(historyPath(clientId), { method: 'POST', body: JSON.stringify(fields) });
+  await apiFetch(historyPath(clientId), { method: 'POST', body: JSON.stringify(fields), signal });
 }
 
 export async function apiUpdateIntervention(
   clientId: string,
   id: string,
   fields: InterventionFields,
+  signal: AbortSignal,
 ): Promise<void> {
-  await apiFetch(interventionPath(clientId, id), { method: 'PATCH', body: JSON.stringify(fields) });
+  await apiFetch(interventionPath(clientId, id), {
+    method: 'PATCH',
+    body: JSON.stringify(fields),
+    signal,
+  });
 }
 
 export async function apiDeleteIntervention(clientId: string, id: string): Promise<void> {

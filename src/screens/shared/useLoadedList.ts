@@ -9,7 +9,7 @@ import { withTimeLimit } from '#/common/timeLimit';
 import { useLifetime } from '#/common/useLifetime';
 
 // A phone itself waits for ever, and sends few calls at a time: those that wait would hold up the rest.
-const ANSWER_LIMIT_MS = 20_000;
+export const ANSWER_LIMIT_MS = 20_000;
 
 /** "full": a spinner takes the list's place. "inPlace": the list stays in sight. Both tell of a
  * failure. "pull": the user pulled the list down. "quiet": nobody notices, unless it brings news. */

@@ -1,12 +1,16 @@
 // A list whose records the user writes: each is edited in a form, and removed after a question.
 import { useState } from 'react';
 import { ApiError } from '#/api/ApiError';
+import { withTimeLimit } from '#/common/timeLimit';
 import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, type TextValues, translate } from '#/i18n/i18n';
 import { confirmDialog } from '#/ui/dialogs/dialogs';
 import { RECORD_TEXTS, type RecordKind } from './recordTexts';
-import { type Change, useLoadedList } from './useLoadedList';
+import { ANSWER_LIMIT_MS, type Change, type LoadedList, useLoadedList } from './useLoadedList';
 import { type Outcome, useRequest } from './useRequest';
+
+// A longer reply is no reason but a gateway's whole page, which would push the form out of sight.
+const REASON_MAX_LENGTH = 200;
 
 export type Failure = { error: TextKey; values?: TextValues };
 
@@ -21,20 +25,50 @@ export type RecordForm<Draft> = {
   save: () => void;
 };
 
-type Service<Item, Draft> = {
-  read: (signal: AbortSignal) => Promise<readonly Item[]>;
-  write: (draft: Draft) => Promise<void>;
+type FailedRemoval<Item> = {
+  gone: Change<Item>;
+  failure: Failure;
+  failedAt: number;
+  named: TextValues;
+  act: () => Promise<void>;
 };
 
-function saveFailure(kind: RecordKind, error: unknown): Failure {
-  const texts = RECORD_TEXTS[kind];
-  const refusal = error instanceof ApiError ? error : null;
-  if (refusal?.status === 403) return { error: texts.errShareForbidden };
-  const msg = refusal?.detail ?? (error instanceof Error ? error.message : String(error));
-  return { error: texts.saveError, values: { msg } };
+type Service<Item, Draft> = {
+  read: (signal: AbortSignal) => Promise<readonly Item[]>;
+  write: (draft: Draft, signal: AbortSignal) => Promise<void>;
+  /** What a saved draft makes of the list, as far as that can be known without the service. */
+  written: (draft: Draft) => Change<Item>;
+};
+
+function reasonOf(error: unknown): string {
+  if (!(error instanceof ApiError) || error.renewal === 'transient') {
+    return translate('clientStation.errNetwork');
+  }
+  const reason = error.detail ?? error.message;
+  return reason.length > REASON_MAX_LENGTH ? `HTTP ${error.status}` : reason;
 }
 
-export function useRecords<Item, Draft>(kind: RecordKind, { read, write }: Service<Item, Draft>) {
+function notSaved(kind: RecordKind, error: unknown): Failure {
+  return { error: RECORD_TEXTS[kind].saveError, values: { msg: reasonOf(error) } };
+}
+
+function saveFailure(kind: RecordKind, error: unknown): Failure {
+  const isForbidden = error instanceof ApiError && error.status === 403;
+  return isForbidden ? { error: RECORD_TEXTS[kind].errShareForbidden } : notSaved(kind, error);
+}
+
+/** Only a later list without the record shows that it was removed after all. */
+function stillFailed<Item>(
+  { gone, failedAt }: FailedRemoval<Item>,
+  { items, loadedAt }: LoadedList<Item, Failure>,
+): boolean {
+  return (loadedAt ?? 0) <= failedAt || gone(items).length < items.length;
+}
+
+export function useRecords<Item, Draft>(
+  kind: RecordKind,
+  { read, write, written }: Service<Item, Draft>,
+) {
   const texts = RECORD_TEXTS[kind];
   const until = useLifetime();
   const list = useLoadedList<Item, Failure>({
@@ -44,6 +78,7 @@ export function useRecords<Item, Draft>(kind: RecordKind, { read, write }: Servi
   });
   const { load, change } = list;
   const [draft, setDraft] = useState<Draft | null>(null);
+  const [removal, setRemoval] = useState<FailedRemoval<Item> | null>(null);
   const { busy, outcome, tell, run } = useRequest();
 
   const form: RecordForm<Draft> = {
@@ -60,9 +95,11 @@ export function useRecords<Item, Draft>(kind: RecordKind, { read, write }: Servi
       if (!draft) return;
       run(
         async () => {
-          await write(draft);
+          await withTimeLimit(ANSWER_LIMIT_MS, (signal) => write(draft, signal));
           setDraft(null);
-          void load('inPlace');
+          setRemoval(null);
+          // The row changes at once: a form opened on its old values would save them over the new.
+          void change(written(draft), async () => undefined, { load: 'inPlace' });
         },
         (error) => {
           // A part of it may have been saved all the same.
@@ -78,9 +115,19 @@ export function useRecords<Item, Draft>(kind: RecordKind, { read, write }: Servi
     const message = translate(texts.deleteConfirm, named);
     if (!(await confirmDialog({ title: action, message, action, destructive: true, until })))
       return;
-    const failure: Failure = { error: texts.saveError, values: { msg: 'delete' } };
-    await change(gone, act, { failure, load: 'inPlace' });
+    setRemoval(null);
+    const noteFailure = (error: unknown) =>
+      setRemoval({ named, gone, act, failure: notSaved(kind, error), failedAt: Date.now() });
+    await change(gone, () => act().catch(noteFailure), { load: 'inPlace' });
   };
 
-  return { list, form, open: setDraft, remove };
+  const unremoved = removal && stillFailed(removal, list) ? removal : null;
+  const retry = () => {
+    setRemoval(null);
+    void load('inPlace');
+    if (unremoved) void remove(unremoved.named, unremoved.gone, unremoved.act);
+  };
+
+  const error = unremoved?.failure ?? list.error;
+  return { list: { ...list, error }, form, open: setDraft, remove, retry };
 }
