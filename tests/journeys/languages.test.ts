@@ -12,8 +12,8 @@ const signInLabel = (code: string): string =>
 const devices = [...codes.map((code) => [code, code] as const), ...Object.entries(REGIONAL)];
 
 test('a device opens in its own language, and in its direction', async ({ browser, lab }) => {
-  test.setTimeout(devices.length * 6000);
-  for (const [locale, code] of devices.filter(([, code]) => codes.includes(code))) {
+  test.setTimeout(devices.length * 15_000);
+  for (const [locale, code] of devices) {
     await test.step(locale, async () => {
       const page = await browser.newPage({ locale });
       await page.goto(lab.url);
