@@ -52,6 +52,7 @@ const FILES: Record<string, () => Catalog> = {
   uk: () => require('./locales/uk.json'),
   ur: () => require('./locales/ur.json'),
   vi: () => require('./locales/vi.json'),
+  yo: () => require('./locales/yo.json'),
   'zh-TW': () => require('./locales/zh-TW.json'),
   zh: () => require('./locales/zh.json'),
 };
