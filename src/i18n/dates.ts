@@ -3,13 +3,16 @@ const DATE = { day: 'numeric', month: 'long', year: 'numeric' } as const;
 const DATE_AND_TIME = { ...DATE, month: 'short', hour: 'numeric', minute: '2-digit' } as const;
 const TIME = { hour: '2-digit', minute: '2-digit' } as const;
 
+/** The Serbian texts are in Latin letters; left to itself, the device would write Cyrillic months. */
+const localeOf = (language: string) => (language === 'sr' ? 'sr-Latn' : language);
+
 /** Making a format costs far more than using it. */
 function formatter(parts: Intl.DateTimeFormatOptions) {
   const formats = new Map<string, Intl.DateTimeFormat>();
   return (time: string | number, language: string): string => {
     const date = new Date(time);
     if (Number.isNaN(date.getTime())) return '';
-    const format = formats.get(language) ?? new Intl.DateTimeFormat(language, parts);
+    const format = formats.get(language) ?? new Intl.DateTimeFormat(localeOf(language), parts);
     formats.set(language, format);
     return format.format(date);
   };
@@ -19,4 +22,5 @@ function formatter(parts: Intl.DateTimeFormatOptions) {
 export const formatDate = formatter(DATE);
 export const formatDateTime = formatter(DATE_AND_TIME);
 export const formatHistoryDate = formatter({ ...DATE_AND_TIME, ...TIME });
+export const formatFileDate = formatter({ ...DATE_AND_TIME, ...TIME, day: '2-digit' });
 export const formatTimeOfDay = formatter(TIME);

@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { asObject } from '#/common/json';
+import { formatDate } from './dates';
 import { AVAILABLE_LANGUAGES, i18n, setAppLanguage, translate } from './i18n';
 import { getLanguage, isRtl, LANGUAGES } from './languages';
 import { orderLanguagesForPicker } from './pickerOrder';
@@ -87,6 +88,10 @@ test('a right-to-left sentence runs that way also when a Latin name begins it', 
   expect(translate('session.sysAltTab')).toBe('Alt+Tab');
   await setAppLanguage('en');
   expect(translate('branding.consentFrom', { name: 'عيادة' })).toMatch(/^عيادة /);
+});
+
+test('Serbian dates are in the letters of the Serbian texts', () => {
+  expect(formatDate('2026-12-15T12:00:00Z', 'sr')).toContain('decembar');
 });
 
 test('the tablet context picks the tablet text, and falls back to the plain one', async () => {

@@ -1,5 +1,7 @@
 // One file or folder of a host's listing.
+
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { formatFileDate } from '#/i18n/dates';
 import { chosen } from '#/ui/chosen';
 import { Icon, type IconName } from '#/ui/Icon';
 import { leftToRight, textStartStyle, useLanguage } from '#/ui/rtl';
@@ -15,8 +17,6 @@ const ICONS: readonly (readonly [IconName, readonly string[]])[] = [
   ['document-text-outline', ['pdf', 'txt', 'doc', 'docx']],
 ];
 
-const dateFormats = new Map<string, Intl.DateTimeFormat>();
-
 function iconFor({ is_directory, extension }: FileInfo): IconName {
   if (is_directory) return 'folder';
   const kind = extension?.toLowerCase() ?? '';
@@ -25,19 +25,7 @@ function iconFor({ is_directory, extension }: FileInfo): IconName {
 
 /** Empty where the host tells no time, or none that is one. */
 function formatDate(seconds: number, language: string): string {
-  const date = new Date(seconds * 1000);
-  if (!(date.getTime() > 0)) return '';
-  const format =
-    dateFormats.get(language) ??
-    new Intl.DateTimeFormat(language, {
-      day: '2-digit',
-      month: 'short',
-      year: 'numeric',
-      hour: '2-digit',
-      minute: '2-digit',
-    });
-  dateFormats.set(language, format);
-  return format.format(date);
+  return seconds > 0 ? formatFileDate(seconds * 1000, language) : '';
 }
 
 /** All rows are of one height, so that the list knows where each lies without drawing it. */
