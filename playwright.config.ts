@@ -8,8 +8,9 @@ export default defineConfig({
   outputDir: 'dist/journeys',
   fullyParallel: true,
   workers: 4,
-  timeout: 60_000,
-  expect: { timeout: 10_000 },
+  // Four browsers and their computers keep every core busy.
+  timeout: 120_000,
+  expect: { timeout: 20_000 },
   reporter: 'list',
   use: {
     launchOptions: {

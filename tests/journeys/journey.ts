@@ -70,3 +70,16 @@ export function show(page: Page, state: 'visible' | 'hidden'): Promise<void> {
     document.dispatchEvent(new Event('visibilitychange'));
   }, state);
 }
+
+/** In an app that speaks English. The list draws only the rows in sight, so it is scrolled to this one. */
+export async function chooseLanguage(page: Page, nativeName: string): Promise<void> {
+  await page.getByRole('button', { name: 'Interface language' }).click();
+  const sheet = page.getByRole('dialog', { name: 'Language' });
+  const row = sheet.getByText(nativeName, { exact: true });
+  await sheet.getByText('Afrikaans', { exact: true }).hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, 200);
+    await expect(row).toBeAttached({ timeout: 500 });
+  }).toPass({ intervals: [0] });
+  await row.click();
+}

@@ -41,17 +41,20 @@ function look(page: Page, type: 'image/png' | 'video/webm', content: string) {
 }
 
 test('a screenshot and a film are as sharp as the remote picture', async ({ page }) => {
+  test.slow();
   await openSession(page, 'nothing');
   const whole = { width: 1920, height: 1080, isWhite: true };
   await page.getByRole('button', { name: 'More' }).click();
   const screenshot = await savedBy(page, 'Screenshot');
   expect(await look(page, 'image/png', screenshot)).toEqual(whole);
 
-  // A busy machine may not have encoded a single picture of a short film yet.
+  // A busy machine may not have encoded a single picture of a short film yet: the next is longer.
+  let filmMs = 500;
   await expect(async () => {
     await page.getByRole('button', { name: 'Record', exact: true }).click();
     await expect(page.getByText('REC', { exact: true })).toBeVisible();
-    await page.waitForTimeout(1000);
+    filmMs *= 2;
+    await page.waitForTimeout(filmMs);
     const film = await savedBy(page, 'Stop');
     expect(await look(page, 'video/webm', film)).toEqual(whole);
   }).toPass();

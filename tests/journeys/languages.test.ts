@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { expect, test } from './journey.ts';
+import { chooseLanguage, expect, test } from './journey.ts';
 
 const LOCALES = 'src/i18n/locales';
 const RIGHT_TO_LEFT = ['ar', 'fa', 'he', 'ur'];
@@ -31,8 +31,7 @@ test('a device opens in its own language, and in its direction', async ({ browse
 test('a chosen language shows at once, and is the first thing seen next time', async ({ page }) => {
   const german = page.getByRole('button', { name: signInLabel('de'), exact: true });
   await page.goto('/');
-  await page.getByRole('button', { name: 'Interface language' }).click();
-  await page.getByRole('button', { name: /^Deutsch/ }).click();
+  await chooseLanguage(page, 'Deutsch');
   await expect(german).toBeVisible();
 
   await page.reload();

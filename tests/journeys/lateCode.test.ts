@@ -1,5 +1,5 @@
 // What the page fetches after it has opened may come late, or not at all.
-import { expect, signIn, test } from './journey.ts';
+import { chooseLanguage, expect, signIn, test } from './journey.ts';
 
 const GERMAN = /\/de-\w+\.js$/;
 
@@ -22,16 +22,12 @@ test.describe('on a German phone', () => {
 });
 
 test('a language that can’t be fetched says so, and can be chosen again', async ({ page }) => {
-  const chooseGerman = async () => {
-    await page.getByText('English', { exact: true }).click();
-    await page.getByText('Deutsch').click();
-  };
   await page.route(GERMAN, (route) => route.abort(), { times: 1 });
   await page.goto('/');
-  await chooseGerman();
+  await chooseLanguage(page, 'Deutsch');
   await expect(page.getByText('Connection error. Check your network.')).toBeVisible();
   await page.getByRole('button', { name: 'OK' }).click();
-  await chooseGerman();
+  await chooseLanguage(page, 'Deutsch');
   await expect(page.getByRole('button', { name: 'Anmelden', exact: true })).toBeVisible();
 });
 
