@@ -7,7 +7,7 @@ import { useAuth } from '#/auth/AuthProvider';
 import { useLifetime } from '#/common/useLifetime';
 import { useHost } from '#/host/HostProvider';
 import { useTexts } from '#/i18n/i18n';
-import { markLocalSessionEnded } from '#/screens/devices/rules/localSessionEnd';
+import { markLocalSessionEnded } from '#/screens/devices/localSessionEnd';
 import { LoginScreen } from '#/screens/login/LoginScreen';
 import type { SessionRouteParams } from '#/session/ground/SessionRouteParams';
 import { showDialog } from '#/ui/dialogs/dialogs';

@@ -26,7 +26,7 @@ import { DeviceListHeader } from './header/DeviceListHeader';
 import { LastConnection } from './LastConnection';
 import { MachineList } from './list/MachineList';
 import { NoMachines } from './list/NoMachines';
-import { layoutFor, PANEL_WIDTH, WIDEST } from './rules/screenLayout';
+import { layoutFor, PANEL_WIDTH, WIDEST } from './screenLayout';
 import { useLastMachine } from './useLastMachine';
 import { useMachineActions } from './useMachineActions';
 import { useMachines } from './useMachines';

@@ -13,7 +13,7 @@ import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, translate } from '#/i18n/i18n';
 import { confirmDialog, showDialog } from '#/ui/dialogs/dialogs';
 import { removeClientStationMode } from '../stationPreparation/stationCodes';
-import { deviceDisplayName } from './rules/machineNames';
+import { deviceDisplayName } from './machineNames';
 
 /** How far a request about one machine has come, and what to say of it. */
 export type RequestState = { status: 'sending' } | { status: 'sent' | 'error'; message: TextKey };

@@ -5,8 +5,8 @@ import { apiGetDevices, type MachineRecord } from '#/api/machines';
 import { Timer } from '#/common/Timer';
 import { isAppActive, onAppActiveChange } from '#/platform/device/appState';
 import { useLoadedList, without } from '../shared/useLoadedList';
-import { keepUnchanged } from './rules/keepUnchanged';
-import { msUntilLocalGraceOver, withoutLocallyEndedBadge } from './rules/localSessionEnd';
+import { keepUnchanged } from './keepUnchanged';
+import { msUntilLocalGraceOver, withoutLocallyEndedBadge } from './localSessionEnd';
 
 const REFRESH_EVERY_MS = 8000;
 // The service's word on sessions is asked for a moment after it counts again.

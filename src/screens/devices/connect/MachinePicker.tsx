@@ -3,7 +3,7 @@ import type { MachineRecord } from '#/api/machines';
 import { useTexts } from '#/i18n/i18n';
 import { OptionPickerSheet } from '#/ui/pickers/OptionPickerSheet';
 import { useColors } from '#/ui/theme';
-import { buildMachinePickerOptions } from '../rules/machineOrder';
+import { buildMachinePickerOptions } from './pickerOptions';
 
 const MANY = 8;
 

@@ -1,6 +1,6 @@
 // Connects to a machine of the list: by its row, as the last connection, or by its QR code.
 import type { MachineRecord } from '#/api/machines';
-import { deviceDisplayName } from '../rules/machineNames';
+import { deviceDisplayName } from '../machineNames';
 import type { SessionOpener } from './SessionOpener';
 
 export function connectListed(opener: SessionOpener, machine: MachineRecord): void {

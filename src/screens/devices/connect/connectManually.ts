@@ -1,6 +1,6 @@
 // The connect button of the panel: takes the typed ID, and the road that the open field asks for.
 import { getApiToken } from '#/api/apiClient';
-import { resolveHostLabel } from '../rules/machineNames';
+import { resolveHostLabel } from '../machineNames';
 import { manualConnectMode } from './connectForm';
 import { connectWithGuestCode } from './connectWithGuestCode';
 import { connectWithPassword } from './connectWithPassword';

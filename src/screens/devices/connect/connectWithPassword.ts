@@ -2,7 +2,7 @@
 // hears of it, so the user is asked first.
 import { translate } from '#/i18n/i18n';
 import { confirmDialog } from '#/ui/dialogs/dialogs';
-import { resolveHostLabel } from '../rules/machineNames';
+import { resolveHostLabel } from '../machineNames';
 import type { SessionOpener } from './SessionOpener';
 import { UnattendedThirdPartyError, verifyUnattendedPassword } from './unattendedAccess';
 

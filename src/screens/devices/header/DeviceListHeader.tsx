@@ -9,7 +9,7 @@ import { IconButton } from '#/ui/IconButton';
 import { textStartStyle, titleTrackingStyle, useLanguage } from '#/ui/rtl';
 import { font, space, useColors } from '#/ui/theme';
 import { useTopInset } from '#/ui/topInset';
-import { isHeaderStacked, WIDEST } from '../rules/screenLayout';
+import { isHeaderStacked, WIDEST } from '../screenLayout';
 import { BrandRow } from './BrandRow';
 
 /** Where the header leads. What is absent can't be opened from here. */

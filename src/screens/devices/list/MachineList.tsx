@@ -7,11 +7,11 @@ import { LongList } from '#/ui/LongList';
 import { rowTops } from '#/ui/rowsInSight';
 import { SectionLabel } from '#/ui/SectionLabel';
 import { space, useColors } from '#/ui/theme';
-import { formatLastSeen } from '../rules/lastSeen';
-import { groupAndSortDevices } from '../rules/machineOrder';
 import type { Requests } from '../useMachineActions';
+import { formatLastSeen } from './lastSeen';
 import { type ListItem, listItems } from './listItems';
 import { MachineRow } from './MachineRow';
+import { groupAndSortDevices } from './machineOrder';
 import type { MachineHands } from './RowButtons';
 import { type RowState, rowHeight } from './rowShape';
 

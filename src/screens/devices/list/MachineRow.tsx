@@ -6,8 +6,8 @@ import { useTexts } from '#/i18n/i18n';
 import { Icon, type IconName } from '#/ui/Icon';
 import { textStartStyle } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
-import { deviceKind } from '../rules/deviceKind';
-import { deviceDisplayName } from '../rules/machineNames';
+import { deviceDisplayName } from '../machineNames';
+import { deviceKind } from './deviceKind';
 import { type MachineHands, RowButtons } from './RowButtons';
 import { badgesOf, outcomesOf, ROW, type RowState } from './rowShape';
 

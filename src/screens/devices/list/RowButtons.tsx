@@ -5,7 +5,7 @@ import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
 import { font, space, useColors } from '#/ui/theme';
 import { RowButton } from '../../shared/RowButton';
-import { canNotifyDevice, canWakeDevice } from '../rules/deviceKind';
+import { canNotifyDevice, canWakeDevice } from './deviceKind';
 import { hasButtonsBelow, type RowState } from './rowShape';
 
 export type MachineHands = {

@@ -1,6 +1,6 @@
 // The list as it is drawn: group headings and machines in one run.
 import type { MachineRecord } from '#/api/machines';
-import type { GroupedMachines } from '../rules/machineOrder';
+import type { GroupedMachines } from './machineOrder';
 
 export type ListItem =
   | { key: string; title: 'devices.groupOnline' | 'devices.groupOffline'; count: number }

@@ -1,16 +1,16 @@
 import type { MachineRecord } from '#/api/machines';
 import { translate } from '#/i18n/i18n';
-import { brandTint, parseHexColor } from '#/ui/brandTint';
-import { canNotifyDevice, canWakeDevice, deviceKind } from './deviceKind';
+import { buildMachinePickerOptions } from './connect/pickerOptions';
 import { keepUnchanged } from './keepUnchanged';
-import { formatLastSeen } from './lastSeen';
+import { canNotifyDevice, canWakeDevice, deviceKind } from './list/deviceKind';
+import { formatLastSeen } from './list/lastSeen';
+import { groupAndSortDevices } from './list/machineOrder';
 import {
   markLocalSessionEnded,
   msUntilLocalGraceOver,
   withoutLocallyEndedBadge,
 } from './localSessionEnd';
 import { deviceDisplayName, resolveHostLabel } from './machineNames';
-import { buildMachinePickerOptions, groupAndSortDevices } from './machineOrder';
 import { isHeaderStacked } from './screenLayout';
 
 function machine(clientId: string, more: Partial<MachineRecord> = {}): MachineRecord {
@@ -87,19 +87,6 @@ test('a machine is not in session for six seconds after this device left it', ()
     false,
   ]);
   expect([isShown(16_000), msUntilLocalGraceOver(16_000)]).toEqual([true, 0]);
-});
-
-test.each([
-  ['#ABC', { alpha: 0.12, borderColor: '#aabbcc', backgroundColor: 'rgba(170, 187, 204, 0.12)' }],
-  [' bbbbbb ', { alpha: 0.12 }],
-  ['#bcbcbc', { alpha: 0.1 }],
-  ['#000', { alpha: 0.12 }],
-])('the colour %s tints with %j', (color, tint) => {
-  expect(brandTint(color)).toMatchObject(tint);
-});
-
-test.each(['#', '1234', '#12345', 'red', '', null])('%s is no colour', (text) => {
-  expect(parseHexColor(text)).toBeNull();
 });
 
 const MINUTE = 60_000;

@@ -1,6 +1,6 @@
 // In which order machines are listed: those online first, then by name.
 import type { MachineRecord } from '#/api/machines';
-import { deviceDisplayName, deviceLabel } from './machineNames';
+import { deviceDisplayName } from '../machineNames';
 
 export type GroupedMachines = {
   online: readonly MachineRecord[];
@@ -9,7 +9,6 @@ export type GroupedMachines = {
 
 // "PC 2" comes before "PC 10"; case and accents make no difference.
 const listOrder = new Intl.Collator(undefined, { sensitivity: 'base', numeric: true });
-const pickerOrder = new Intl.Collator();
 
 // A phone compares texts slowly, and the list is sorted every few seconds. Each name's place is
 // therefore worked out once, and again only when a new name appears.
@@ -36,32 +35,4 @@ export function groupAndSortDevices(machines: readonly MachineRecord[]): Grouped
     online: sorted.filter(({ isOnline }) => isOnline),
     offline: sorted.filter(({ isOnline }) => !isOnline),
   };
-}
-
-export type MachinePickerOption = {
-  code: string;
-  label: string;
-  isOnline: boolean;
-  a11yLabel: string;
-};
-
-/** The machines that can be chosen to connect to: all but this device. */
-export function buildMachinePickerOptions(
-  machines: readonly MachineRecord[],
-  ownClientId: string | null,
-  texts: { online: string; offline: string },
-): MachinePickerOption[] {
-  return machines
-    .filter(({ clientId }) => clientId !== ownClientId)
-    .map((machine) => ({ machine, name: deviceLabel(machine) }))
-    .sort(
-      (a, b) =>
-        Number(b.machine.isOnline) - Number(a.machine.isOnline) ||
-        pickerOrder.compare(a.name, b.name),
-    )
-    .map(({ machine: { clientId, isOnline }, name }) => {
-      const label = `${name} · ${clientId}`;
-      const state = isOnline ? texts.online : texts.offline;
-      return { code: clientId, label, isOnline, a11yLabel: `${label} · ${state}` };
-    });
 }
