@@ -7,7 +7,7 @@ import { DialogHost } from '#/ui/dialogs/DialogHost';
 import { LayoutRoot } from '#/ui/LayoutRoot';
 import { KitDoor } from '#/ui/sheet/KitDoor';
 import { startMetrics } from '#/ui/startMetrics';
-import { Shell } from './Shell';
+import { AppContent } from './AppContent';
 
 export function App() {
   return (
@@ -17,7 +17,7 @@ export function App() {
           <SettingsProvider>
             <AuthProvider>
               <HostProvider>
-                <Shell />
+                <AppContent />
               </HostProvider>
             </AuthProvider>
             <DialogHost />

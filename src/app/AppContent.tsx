@@ -32,7 +32,7 @@ import { useUpdateCheck } from './updates/useUpdateCheck';
 import { useRoute } from './useRoute';
 import { useSignInLink } from './useSignInLink';
 
-export function Shell() {
+export function AppContent() {
   const { accessToken, isLoading } = useAuth();
   const { isDark, isLoaded } = useSettings();
   const colors = useColors();
