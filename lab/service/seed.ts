@@ -25,13 +25,13 @@ export const NEIGHBOUR = {
   password: 'Apple-Tree-7',
 };
 
+// Hashing is slow on purpose, and a process may start many labs.
+let hashes: Promise<[string, string]> | undefined;
+
 export async function seed(world: World): Promise<void> {
   const now = world.clock.now();
-  const [password, twoStepPassword, neighbourPassword] = await Promise.all([
-    hashPassword(PASSWORD),
-    hashPassword(PASSWORD),
-    hashPassword(NEIGHBOUR.password),
-  ]);
+  hashes ??= Promise.all([hashPassword(PASSWORD), hashPassword(NEIGHBOUR.password)]);
+  const [password, neighbourPassword] = await hashes;
 
   const technician = newAccount({
     email: TECHNICIAN,
@@ -43,7 +43,7 @@ export async function seed(world: World): Promise<void> {
     email: TWO_STEP,
     firstName: 'Sam',
     emailVerified: true,
-    passwordHash: twoStepPassword,
+    passwordHash: password,
     secondFactor: { secret: makeTotpSecret(), lastStep: 0, recoveryHashes: [] },
   });
   const neighbour = newAccount({ email: NEIGHBOUR.email, emailVerified: true });

@@ -14,6 +14,8 @@ export const test = journey.extend<Given>({
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixtures it needs from here
   lab: async ({}, use) => {
     const lab = await startLab({ port: 0, appFolder: 'dist/account/web', computer: true });
+    // What changes is sent at once; nobody needs to decode a still desktop 24 times a second.
+    await lab.computer?.change({ stillFramesASecond: 2 });
     await use(lab);
     await lab.stop();
   },
