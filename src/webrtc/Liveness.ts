@@ -114,7 +114,7 @@ export class Liveness implements Verdicts {
 
   #onDown(): void {
     this.#session.watchQuality(false);
-    if (this.mayTry()) this.reconnection.next();
+    if (this.mayTry()) this.reconnection.scheduleNextReconnect();
     // Nothing is tried for now, but a session that is down is not called connected.
     else if (this.#status === 'connected') this.report('reconnecting');
   }

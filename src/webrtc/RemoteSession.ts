@@ -45,13 +45,13 @@ export class RemoteSession implements LiveSession {
   readonly quality: QualityPoll;
   readonly files = new ViewerFiles();
   allowAudioSend = true;
-  muteMicrophone: ((muted: boolean) => void) | undefined;
+  micMuter: ((muted: boolean) => void) | undefined;
   readonly #localClientId: string;
   readonly #env: SessionEnv;
   readonly #slots: CallbackSlots;
   readonly #tools: readonly ToolRequests[];
   readonly #liveness = new Liveness(this);
-  readonly #decision = new Timer();
+  readonly #awaitingDecisionTimer = new Timer();
   readonly #approval = new Approval();
   #iceServers: IceServer[];
   #request: SessionRequest | null = null;
@@ -90,14 +90,17 @@ export class RemoteSession implements LiveSession {
 
   async request(request: SessionRequest): Promise<void> {
     this.#liveness.end();
-    this.#decision.stop();
-    this.#tearDown();
+    this.#awaitingDecisionTimer.stop();
+    this.#tearDownPeerConnection();
     this.#request = request;
     this.#liveness.begin();
     if (this.#request !== request) return;
     await this.#connect(request).offer((sdp) => {
       this.#ask(request, sdp);
-      this.#decision.start(AWAITING_DECISION_GRACE_MS, this.#slots.onAwaitingHostDecision.tell);
+      this.#awaitingDecisionTimer.start(
+        AWAITING_DECISION_GRACE_MS,
+        this.#slots.onAwaitingHostDecision.tell,
+      );
     });
   }
 
@@ -166,7 +169,7 @@ export class RemoteSession implements LiveSession {
   async requestAgain(isCurrent: () => boolean): Promise<void> {
     const request = this.#request;
     if (!request) return;
-    this.#tearDown();
+    this.#tearDownPeerConnection();
     if (!isCurrent()) return;
     await this.#connect(request).offer((sdp) => {
       if (isCurrent()) this.#ask(request, sdp);
@@ -189,8 +192,8 @@ export class RemoteSession implements LiveSession {
   }
 
   watchQuality(on: boolean): void {
-    if (on && this.#link) this.quality.start(this.#link.connection);
-    else this.quality.stop();
+    if (on && this.#link) this.quality.startStatsPolling(this.#link.connection);
+    else this.quality.stopStatsPolling();
   }
 
   // The peer connection.
@@ -220,7 +223,7 @@ export class RemoteSession implements LiveSession {
     return link;
   }
 
-  #tearDown(): void {
+  #tearDownPeerConnection(): void {
     this.#approval.end();
     this.#canHearAnswer = () => true;
     const link = this.#link;
@@ -229,9 +232,9 @@ export class RemoteSession implements LiveSession {
     // Whoever hears the channels close may end the session right away.
     this.#link = null;
     this.#channels = null;
-    this.quality.stop();
+    this.quality.stopStatsPolling();
     this.microphone.attach(null);
-    this.muteMicrophone?.(true);
+    this.micMuter?.(true);
     for (const tool of this.#tools) tool.cancelAll();
     channels?.close();
     link.close();
@@ -241,11 +244,11 @@ export class RemoteSession implements LiveSession {
 
   #cleanUp(): void {
     this.quality.forgetFps();
-    this.#decision.stop();
+    this.#awaitingDecisionTimer.stop();
     this.#liveness.end();
     this.signalling.unwatch();
     this.#request = null;
-    this.#tearDown();
+    this.#tearDownPeerConnection();
   }
 
   #ask(request: SessionRequest, sdp: string): void {
@@ -276,7 +279,7 @@ export class RemoteSession implements LiveSession {
       case 'session_ended_by_host':
         this.#liveness.end();
         this.#slots.onEndedByHost.tell();
-        this.#tearDown();
+        this.#tearDownPeerConnection();
         this.announce('failed');
         break;
       case 'host:sharing-stopped':
@@ -302,11 +305,11 @@ export class RemoteSession implements LiveSession {
     if (remote === undefined) return;
     switch (signal.event) {
       case 'connection:response':
-        if (signal.accepted) this.#decision.stop();
+        if (signal.accepted) this.#awaitingDecisionTimer.stop();
         break;
       case 'sdp:answer':
         if (signal.fromId === undefined || signal.fromId === remote) {
-          this.#decision.stop();
+          this.#awaitingDecisionTimer.stop();
           void this.#link?.answer(signal.sdp);
         }
         break;
@@ -329,7 +332,7 @@ export class RemoteSession implements LiveSession {
       case 'connection:sent':
         if (!signal.pendingApproval) return;
         this.#approval.begin(signal.requestId);
-        this.#decision.stop();
+        this.#awaitingDecisionTimer.stop();
         this.#liveness.reconnection.reset();
         slots.onApprovalPending.tell();
         break;
@@ -359,7 +362,7 @@ export class RemoteSession implements LiveSession {
         break;
       case 'client:offline':
         if (signal.clientId !== remote) return;
-        if (!this.#isEstablishedGuestSession()) this.#liveness.reconnection.next();
+        if (!this.#isEstablishedGuestSession()) this.#liveness.reconnection.scheduleNextReconnect();
         else if (!this.#liveness.isUp()) this.#fail(slots.onGuestEnded.tell);
         break;
       case 'host:superseded':

@@ -23,8 +23,8 @@ const RELIABLE = { ordered: true };
 
 export class SessionChannels {
   readonly annotations: AnnotationChannel;
-  readonly terminal: TerminalViewerChannel;
-  readonly procMgr: ProcMgrViewerChannel;
+  readonly terminalViewer: TerminalViewerChannel;
+  readonly procMgrViewer: ProcMgrViewerChannel;
   /** Sends a text on the control channel and says whether it left. */
   readonly sendText: SendText;
   readonly #hid: DataChannel;
@@ -79,7 +79,7 @@ export class SessionChannels {
 
     const term = open('term', RELIABLE);
     term.addEventListener('open', () => slots.onToolChannelOpen.tell('term'));
-    this.terminal = this.#serve(
+    this.terminalViewer = this.#serve(
       term,
       new TerminalViewerChannel(senderOf(term), {
         onData: slots.onTerminalData.tell,
@@ -89,7 +89,7 @@ export class SessionChannels {
     );
     const procs = open('procs', RELIABLE);
     procs.addEventListener('open', () => slots.onToolChannelOpen.tell('procs'));
-    this.procMgr = this.#serve(
+    this.procMgrViewer = this.#serve(
       procs,
       new ProcMgrViewerChannel(senderOf(procs), {
         onProcs: slots.onProcessList.tell,

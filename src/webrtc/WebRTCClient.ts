@@ -38,10 +38,10 @@ const defaultSessionEnv: SessionEnv = {
 export class WebRTCClient extends CallbackSlots {
   readonly #session: RemoteSession;
   readonly #turn: TurnRefresh | null;
-  readonly #telemetry: TelemetryRequester;
-  readonly #scripts: ScriptRequester;
-  readonly #installs: InstallRequester;
-  readonly #inventories: InventoryRequester;
+  readonly #telemetryRequester: TelemetryRequester;
+  readonly #scriptRequester: ScriptRequester;
+  readonly #installRequester: InstallRequester;
+  readonly #inventoryRequester: InventoryRequester;
 
   /** With an `apiUrl`, the relay's credentials are renewed while the client lives. */
   constructor(
@@ -52,11 +52,16 @@ export class WebRTCClient extends CallbackSlots {
   ) {
     super();
     const send = (text: string) => this.#session.channels?.sendText(text) ?? false;
-    this.#telemetry = new TelemetryRequester(send);
-    this.#scripts = new ScriptRequester(send);
-    this.#installs = new InstallRequester(send);
-    this.#inventories = new InventoryRequester(send);
-    const tools = [this.#telemetry, this.#scripts, this.#installs, this.#inventories];
+    this.#telemetryRequester = new TelemetryRequester(send);
+    this.#scriptRequester = new ScriptRequester(send);
+    this.#installRequester = new InstallRequester(send);
+    this.#inventoryRequester = new InventoryRequester(send);
+    const tools = [
+      this.#telemetryRequester,
+      this.#scriptRequester,
+      this.#installRequester,
+      this.#inventoryRequester,
+    ];
     this.#session = new RemoteSession(localClientId, iceServers, this, tools, env);
     this.#turn = apiUrl ? new TurnRefresh((servers) => this.#session.useServers(servers)) : null;
   }
@@ -114,7 +119,7 @@ export class WebRTCClient extends CallbackSlots {
   // The microphone. It sends nothing unless the app can mute it for certain.
 
   setMicMuter(mute: (muted: boolean) => void): void {
-    this.#session.muteMicrophone = mute;
+    this.#session.micMuter = mute;
   }
 
   /** Holds from the next connection on. */
@@ -200,11 +205,11 @@ export class WebRTCClient extends CallbackSlots {
   // Work that the host does on request.
 
   requestTelemetry(limitMs?: number): Promise<string> {
-    return this.#telemetry.request(limitMs);
+    return this.#telemetryRequester.request(limitMs);
   }
 
   runApprovedScript(shell: string, script: string, limitMs?: number): Promise<RemoteCommandResult> {
-    return this.#scripts.request(shell, script, limitMs);
+    return this.#scriptRequester.request(shell, script, limitMs);
   }
 
   /** `packageId` is the installer's path on the host, `sha256` carries a silent installer's arguments. */
@@ -214,11 +219,11 @@ export class WebRTCClient extends CallbackSlots {
     sha256?: string,
     limitMs?: number,
   ): Promise<RemoteCommandResult> {
-    return this.#installs.request(source, packageId, sha256, limitMs);
+    return this.#installRequester.request(source, packageId, sha256, limitMs);
   }
 
   requestInventory(limitMs?: number): Promise<string> {
-    return this.#inventories.request(limitMs);
+    return this.#inventoryRequester.request(limitMs);
   }
 
   // Files. A transfer that a reconnection cuts goes on by itself.
@@ -244,48 +249,48 @@ export class WebRTCClient extends CallbackSlots {
   }
 
   setLocalFilesRestricted(isRestricted: boolean): void {
-    this.#session.files.isRestricted = isRestricted;
+    this.#session.files.localFilesRestricted = isRestricted;
   }
 
   // The terminal. A reconnection ends the shell; open it again then.
 
   openTerminal(cols: number, rows: number): void {
-    this.#session.channels?.terminal.open(cols, rows);
+    this.#session.channels?.terminalViewer.open(cols, rows);
   }
 
   writeTerminal(base64: string): void {
-    this.#session.channels?.terminal.write(base64);
+    this.#session.channels?.terminalViewer.write(base64);
   }
 
   resizeTerminal(cols: number, rows: number): void {
-    this.#session.channels?.terminal.resize(cols, rows);
+    this.#session.channels?.terminalViewer.resize(cols, rows);
   }
 
   closeTerminal(): void {
-    this.#session.channels?.terminal.close();
+    this.#session.channels?.terminalViewer.close();
   }
 
   // Processes and services.
 
   requestProcs(): void {
-    this.#session.channels?.procMgr.requestProcs();
+    this.#session.channels?.procMgrViewer.requestProcs();
   }
 
   requestSvcs(): void {
-    this.#session.channels?.procMgr.requestSvcs();
+    this.#session.channels?.procMgrViewer.requestSvcs();
   }
 
   killProcess(pid: number, viewerId: string): void {
-    this.#session.channels?.procMgr.kill(pid, viewerId);
+    this.#session.channels?.procMgrViewer.kill(pid, viewerId);
   }
 
   svcAction(name: string, action: ServiceAction, viewerId: string): void {
-    this.#session.channels?.procMgr.svcAction(name, action, viewerId);
+    this.#session.channels?.procMgrViewer.svcAction(name, action, viewerId);
   }
 
   /** False when nothing was sent: then no answer will come. */
   serviceStartup(name: string, startup: string): boolean {
-    return this.#session.channels?.procMgr.svcStartup(name, startup) ?? false;
+    return this.#session.channels?.procMgrViewer.svcStartup(name, startup) ?? false;
   }
 
   #send(message: ViewerMessage): boolean {

@@ -21,7 +21,7 @@ const CANCELLED: Outcome = { status: 'cancelled' };
 export class DownloadResume {
   readonly #emit: Emit;
   readonly #discard: (path: string) => void;
-  #state = INITIAL_RESUME_STATE;
+  #resumeState = INITIAL_RESUME_STATE;
   /** The download that stalled and was asked for again on the same channel, which is done once. */
   #retried: { id: string; link: FileLink } | null = null;
 
@@ -30,21 +30,21 @@ export class DownloadResume {
     this.#discard = discard;
   }
 
-  remember(partial: PartialTransfer, link: FileLink): void {
-    this.#apply({ t: 'partial', partial, peerId: link.hostId });
+  rememberPartial(partial: PartialTransfer, link: FileLink): void {
+    this.#applyResume({ t: 'partial', partial, peerId: link.hostId });
     const hasStalled = !link.isClosed;
     const isAgain = this.#retried?.id === partial.id && this.#retried.link === link;
     if (hasStalled) this.#retried = { id: partial.id, link };
     if (hasStalled && isAgain) this.reset();
-    else this.#tell(partial, WAITING);
+    else this.#emitResumeLine(partial, WAITING);
   }
 
   tryOn(link: FileLink): void {
     // An attempt that was cut counts as running until its bytes are on disk and remembered anew.
-    if (this.#state.pending?.activeId !== undefined) return;
-    const partial = this.#apply({ t: 'ready', peerId: link.hostId });
+    if (this.#resumeState.pending?.activeId !== undefined) return;
+    const partial = this.#applyResume({ t: 'ready', peerId: link.hostId });
     if (!partial?.remotePath) return;
-    this.#apply({ t: 'launched', id: partial.id });
+    this.#applyResume({ t: 'launched', id: partial.id });
     try {
       link.engine.download(partial.remotePath, partial.filename, partial.destDir, partial);
     } catch (error) {
@@ -54,30 +54,31 @@ export class DownloadResume {
 
   /** A download has ended for good. `isTold` when its last line already says all there is to say. */
   settle({ id, status }: FileTransferProgress, isTold: boolean): void {
-    this.#apply({ t: status === 'completed' ? 'completed' : 'giveUp', id }, isTold);
+    this.#applyResume({ t: status === 'completed' ? 'completed' : 'giveUp', id }, isTold);
   }
 
   cancel(): boolean {
-    const { pending } = this.#state;
+    const { pending } = this.#resumeState;
     if (!pending || pending.activeId !== undefined) return false;
-    this.#apply({ t: 'reset' }, true);
-    this.#tell(pending.partial, CANCELLED);
+    this.#applyResume({ t: 'reset' }, true);
+    this.#emitResumeLine(pending.partial, CANCELLED);
     return true;
   }
 
   reset(): void {
-    this.#apply({ t: 'reset' });
+    this.#applyResume({ t: 'reset' });
   }
 
-  #apply(event: ResumeEvent, isQuiet = false): PartialTransfer | undefined {
-    const { state, discard, resume } = reduceResume(this.#state, event);
-    this.#state = state;
+  #applyResume(event: ResumeEvent, isQuiet = false): PartialTransfer | undefined {
+    const { state, discard, resume } = reduceResume(this.#resumeState, event);
+    this.#resumeState = state;
     if (discard) this.#discard(discard.path);
-    if (discard && !isQuiet) this.#tell(discard, { status: 'failed', error: RESUME_GAVE_UP });
+    if (discard && !isQuiet)
+      this.#emitResumeLine(discard, { status: 'failed', error: RESUME_GAVE_UP });
     return resume;
   }
 
-  #tell({ id, filename, bytes, total }: PartialTransfer, outcome: Outcome): void {
+  #emitResumeLine({ id, filename, bytes, total }: PartialTransfer, outcome: Outcome): void {
     const amount = { bytesTransferred: bytes, totalBytes: total };
     this.#emit({ id, filename, direction: 'download', ...amount, ...outcome });
   }
@@ -87,59 +88,59 @@ const SEND_GIVEN_UP: Outcome = { status: 'failed', error: SEND_RESUME_GAVE_UP };
 
 export class UploadResume {
   readonly #emit: Emit;
-  #state = INITIAL_SEND_RESUME_STATE;
+  #sendResumeState = INITIAL_SEND_RESUME_STATE;
 
   constructor(emit: Emit) {
     this.#emit = emit;
   }
 
-  remember(intent: SendIntent, link: FileLink): void {
-    const displaced = this.#state.pending?.intent;
-    this.#apply({ t: 'interrupted', intent, peerId: link.hostId });
-    if (displaced && displaced.id !== intent.id) this.#tell(displaced, SEND_GIVEN_UP);
+  rememberSend(intent: SendIntent, link: FileLink): void {
+    const displaced = this.#sendResumeState.pending?.intent;
+    this.#applySendResume({ t: 'interrupted', intent, peerId: link.hostId });
+    if (displaced && displaced.id !== intent.id) this.#emitSendResumeLine(displaced, SEND_GIVEN_UP);
   }
 
-  /** The engine's last line of an upload that it has just handed to `remember`, as it is shown. */
+  /** The engine's last line of an upload that it has just handed to `rememberSend`, as shown. */
   markCut(line: FileTransferProgress): FileTransferProgress {
-    return { ...line, ...(this.#state.pending ? WAITING : SEND_GIVEN_UP) };
+    return { ...line, ...(this.#sendResumeState.pending ? WAITING : SEND_GIVEN_UP) };
   }
 
   tryOn(link: FileLink): void {
-    const waiting = this.#state.pending?.intent;
-    const { gaveUp, resume } = this.#apply({ t: 'ready', peerId: link.hostId });
-    if (gaveUp && waiting) this.#tell(waiting, SEND_GIVEN_UP);
+    const waiting = this.#sendResumeState.pending?.intent;
+    const { gaveUp, resume } = this.#applySendResume({ t: 'ready', peerId: link.hostId });
+    if (gaveUp && waiting) this.#emitSendResumeLine(waiting, SEND_GIVEN_UP);
     if (!resume) return;
-    this.#apply({ t: 'launched', id: resume.id });
+    this.#applySendResume({ t: 'launched', id: resume.id });
     link.engine
       .upload(resume.localPath, resume.filename, resume.size, resume.destDir, resume.id)
       .catch((error) => console.warn('[WebRTC] reprise d envoi impossible :', error));
   }
 
   note({ id, status, bytesTransferred }: FileTransferProgress): void {
-    if (status === 'completed') this.#apply({ t: 'completed', id });
-    else if (status !== 'active') this.#apply({ t: 'giveUp', id });
-    else if (bytesTransferred > 0) this.#apply({ t: 'progress', id });
+    if (status === 'completed') this.#applySendResume({ t: 'completed', id });
+    else if (status !== 'active') this.#applySendResume({ t: 'giveUp', id });
+    else if (bytesTransferred > 0) this.#applySendResume({ t: 'progress', id });
   }
 
   cancel(): boolean {
-    const { pending } = this.#state;
+    const { pending } = this.#sendResumeState;
     if (!pending || pending.activeId !== undefined) return false;
     this.reset();
-    this.#tell(pending.intent, CANCELLED);
+    this.#emitSendResumeLine(pending.intent, CANCELLED);
     return true;
   }
 
   reset(): void {
-    this.#apply({ t: 'reset' });
+    this.#applySendResume({ t: 'reset' });
   }
 
-  #apply(event: SendResumeEvent) {
-    const step = reduceSendResume(this.#state, event);
-    this.#state = step.state;
+  #applySendResume(event: SendResumeEvent) {
+    const step = reduceSendResume(this.#sendResumeState, event);
+    this.#sendResumeState = step.state;
     return step;
   }
 
-  #tell({ id, filename, size }: SendIntent, outcome: Outcome): void {
+  #emitSendResumeLine({ id, filename, size }: SendIntent, outcome: Outcome): void {
     const amount = { bytesTransferred: 0, totalBytes: size };
     this.#emit({ id, filename, direction: 'upload', ...amount, ...outcome });
   }

@@ -37,7 +37,7 @@ class Listeners<Values extends unknown[]> {
 export class ViewerFiles {
   readonly progress = new Listeners<[line: FileTransferProgress]>('progress');
   readonly ready = new Listeners<[]>('ready');
-  isRestricted = false;
+  localFilesRestricted = false;
   readonly #download = new DownloadResume(
     this.progress.tell,
     (path) => void discardPartial(path).catch(() => {}),
@@ -63,11 +63,11 @@ export class ViewerFiles {
         // The last bytes reach the disk after the cut: by then the user may have left, or the next
         // channel may be open.
         if (this.#hasLeft) return void discardPartial(partial.path).catch(() => {});
-        this.#download.remember(partial, link);
+        this.#download.rememberPartial(partial, link);
         this.#tryResumes();
       },
-      onSendInterrupted: (intent) => this.#upload.remember(intent, link),
-      isLocallyRestricted: () => this.isRestricted,
+      onSendInterrupted: (intent) => this.#upload.rememberSend(intent, link),
+      isLocallyRestricted: () => this.localFilesRestricted,
     });
     this.#link = link;
     this.#hasLeft = false;

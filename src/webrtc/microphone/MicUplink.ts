@@ -6,8 +6,8 @@ import type { AudioCapture, TrackSender } from '#/platform/webrtc/peerTypes';
 export class MicUplink {
   readonly #capture: () => Promise<AudioCapture>;
   readonly #switches = new Epoch();
-  #sender: TrackSender | null = null;
-  #running: AudioCapture | null = null;
+  #micSender: TrackSender | null = null;
+  #micStream: AudioCapture | null = null;
 
   constructor(capture: () => Promise<AudioCapture>) {
     this.#capture = capture;
@@ -15,21 +15,21 @@ export class MicUplink {
 
   /** Takes a new connection's line; null when it has none. The microphone is off on it. */
   attach(sender: TrackSender | null): void {
-    this.stop();
-    this.#sender = sender;
+    this.stopMicStream();
+    this.#micSender = sender;
   }
 
-  stop(): void {
+  stopMicStream(): void {
     this.#switches.end();
-    if (this.#running) release(this.#running);
-    this.#running = null;
+    if (this.#micStream) release(this.#micStream);
+    this.#micStream = null;
   }
 
   /** Gives whether the microphone is now as asked. */
   async setEnabled(on: boolean): Promise<boolean> {
-    const sender = this.#sender;
+    const sender = this.#micSender;
     if (!on) {
-      this.stop();
+      this.stopMicStream();
       await sender?.replaceTrack(null).catch((error: unknown) => {
         console.warn('[WebRTC] microphone track not removed:', error);
       });
@@ -39,7 +39,7 @@ export class MicUplink {
       console.warn('[WebRTC] setMicEnabled: aucun sender audio (transceiver absent)');
       return false;
     }
-    return this.#running !== null || this.#start(sender);
+    return this.#micStream !== null || this.#start(sender);
   }
 
   async #start(sender: TrackSender): Promise<boolean> {
@@ -51,7 +51,7 @@ export class MicUplink {
       if (!track) throw new Error('the capture has no audio track');
       if (isCurrent()) await sender.replaceTrack(track);
       if (isCurrent()) {
-        this.#running = captured;
+        this.#micStream = captured;
         return true;
       }
     } catch (error) {

@@ -36,9 +36,9 @@ export class PeerLink {
   /** Candidates that were found before their offer left: the other side could not place them. */
   #early: IceCandidate[] | null = null;
   /** What the other side found out about its addresses before its answer could be applied. */
-  readonly #theirEarly: IceCandidate[] = [];
-  #localSdp: string | null = null;
-  #remoteSdp: string | null = null;
+  readonly #pendingIceCandidates: IceCandidate[] = [];
+  #lastLocalSdp: string | null = null;
+  #lastRemoteSdp: string | null = null;
   #awaitsAnswer = false;
   #isClosed = false;
 
@@ -67,15 +67,15 @@ export class PeerLink {
   }
 
   get wasAnswered(): boolean {
-    return this.#remoteSdp !== null;
+    return this.#lastRemoteSdp !== null;
   }
 
   get localSdp(): string | null {
-    return this.connection.localDescription?.sdp || this.#localSdp;
+    return this.connection.localDescription?.sdp || this.#lastLocalSdp;
   }
 
   get remoteSdp(): string | null {
-    return this.connection.remoteDescription?.sdp || this.#remoteSdp;
+    return this.connection.remoteDescription?.sdp || this.#lastRemoteSdp;
   }
 
   /** Makes an offer and hands it to `send`, unless the connection was closed meanwhile. */
@@ -83,10 +83,10 @@ export class PeerLink {
     this.#early ??= [];
     try {
       const offer = await this.connection.createOffer(iceRestart ? { iceRestart } : undefined);
-      const sdp = this.#withPreferredCodec(offer.sdp ?? '');
+      const sdp = this.#mungeOfferForAv1(offer.sdp ?? '');
       await this.connection.setLocalDescription({ type: 'offer', sdp });
       if (this.#isClosed) return;
-      this.#localSdp = sdp;
+      this.#lastLocalSdp = sdp;
       this.#awaitsAnswer = true;
       send(sdp);
     } catch (error) {
@@ -107,16 +107,17 @@ export class PeerLink {
       if (!this.#isClosed) console.warn('[WebRTC] answer dropped:', error);
       return;
     }
-    this.#remoteSdp = sdp;
+    this.#lastRemoteSdp = sdp;
     this.#awaitsAnswer = false;
-    for (const candidate of this.#theirEarly.splice(0)) await this.addCandidate(candidate);
+    for (const candidate of this.#pendingIceCandidates.splice(0))
+      await this.addCandidate(candidate);
   }
 
   async addCandidate(candidate: IceCandidate): Promise<void> {
     if (this.#isClosed) return;
     // Before the answer to the latest offer, a candidate has nothing to belong to.
     if (!this.wasAnswered || this.#awaitsAnswer) {
-      this.#theirEarly.push(candidate);
+      this.#pendingIceCandidates.push(candidate);
       return;
     }
     try {
@@ -161,7 +162,7 @@ export class PeerLink {
     }
   }
 
-  #withPreferredCodec(sdp: string): string {
+  #mungeOfferForAv1(sdp: string): string {
     const offersAv1 = extractOfferedVideoCodecs(sdp).some((name) => name.toUpperCase() === 'AV1');
     return this.#options.preferAv1 && offersAv1 ? preferCodecInSdp(sdp, 'AV1') : sdp;
   }

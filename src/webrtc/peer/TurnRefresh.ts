@@ -6,21 +6,24 @@ import { renewTurnIceServers, TURN_REFRESH_INTERVAL_MS } from './iceServers';
 
 export class TurnRefresh {
   readonly #use: (servers: IceServer[]) => void;
-  readonly #timer = new Timer();
+  readonly #turnRefreshTimer = new Timer();
 
   constructor(use: (servers: IceServer[]) => void) {
     this.#use = use;
   }
 
   start(): void {
-    this.#timer.repeat(TURN_REFRESH_INTERVAL_MS, () => void this.#refresh());
+    this.#turnRefreshTimer.repeat(
+      TURN_REFRESH_INTERVAL_MS,
+      () => void this.#refreshTurnCredentials(),
+    );
   }
 
   stop(): void {
-    this.#timer.stop();
+    this.#turnRefreshTimer.stop();
   }
 
-  async #refresh(): Promise<void> {
+  async #refreshTurnCredentials(): Promise<void> {
     try {
       this.#use(await renewTurnIceServers());
     } catch (error) {

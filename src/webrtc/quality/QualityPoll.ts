@@ -18,34 +18,34 @@ export interface QualityListener {
 
 export class QualityPoll {
   readonly #listener: QualityListener;
-  readonly #timer = new Timer();
+  readonly #statsInterval = new Timer();
   readonly #polls = new Epoch();
-  #fps: number | undefined;
+  #externalFps: number | undefined;
 
   constructor(listener: QualityListener) {
     this.#listener = listener;
   }
 
-  start(source: StatsSource): void {
-    if (this.#timer.isRunning || !this.#listener.isSet()) return;
+  startStatsPolling(source: StatsSource): void {
+    if (this.#statsInterval.isRunning || !this.#listener.isSet()) return;
     const isCurrent = this.#polls.begin();
-    this.#timer.repeat(POLL_MS, async () => {
-      const stats: QualityStats = { ...(await readQualityStats(source)), fps: this.#fps };
+    this.#statsInterval.repeat(POLL_MS, async () => {
+      const stats: QualityStats = { ...(await readQualityStats(source)), fps: this.#externalFps };
       if (isCurrent()) this.#listener.tell(classifyQuality(stats), stats);
     });
   }
 
-  stop(): void {
-    this.#timer.stop();
+  stopStatsPolling(): void {
+    this.#statsInterval.stop();
     this.#polls.end();
   }
 
   /** The frames that the screen showed in the last second. */
   reportFps(fps: number): void {
-    if (Number.isFinite(fps) && fps >= 0) this.#fps = fps;
+    if (Number.isFinite(fps) && fps >= 0) this.#externalFps = fps;
   }
 
   forgetFps(): void {
-    this.#fps = undefined;
+    this.#externalFps = undefined;
   }
 }

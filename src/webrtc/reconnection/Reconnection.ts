@@ -31,10 +31,10 @@ export class Reconnection {
   readonly #liveness: Verdicts;
   readonly #ladder = new ReconnectController();
   readonly #step = new Epoch();
-  readonly #delay = new Timer();
+  readonly #reconnectTimer = new Timer();
   /** Runs from the moment that an attempt has asked the other side. */
-  readonly #watchdog = new Timer();
-  #inFlight = false;
+  readonly #watchdogTimer = new Timer();
+  #reconnectInFlight = false;
 
   constructor(session: Attempts, liveness: Verdicts) {
     this.#liveness = liveness;
@@ -42,17 +42,17 @@ export class Reconnection {
   }
 
   get isInFlight(): boolean {
-    return this.#inFlight;
+    return this.#reconnectInFlight;
   }
 
   /** Whether the ladder has been stepped on since the last `reset`, also when it is used up. */
   get hasBegun(): boolean {
-    return this.#inFlight || this.#ladder.attempt > 0;
+    return this.#reconnectInFlight || this.#ladder.attempt > 0;
   }
 
   /** Takes the next step, unless one is under way. */
-  next(): void {
-    if (this.#inFlight || !this.#liveness.mayTry()) return;
+  scheduleNextReconnect(): void {
+    if (this.#reconnectInFlight || !this.#liveness.mayTry()) return;
     const step = this.#ladder.nextStep();
     if (step.kind === 'abandon') {
       console.warn('[WebRTC] Reconnexion abandonnée après backoff complet');
@@ -65,27 +65,27 @@ export class Reconnection {
       void this.#attempt(isCurrent, () => this.#session.restartIce(isCurrent));
     } else {
       console.info(`[WebRTC] next attempt in ${step.delayMs} ms`);
-      this.#delay.start(step.delayMs, () => void this.#requestAgain(isCurrent));
+      this.#reconnectTimer.start(step.delayMs, () => void this.#attemptFullReconnect(isCurrent));
     }
   }
 
   /** Starts over at once, without a step of the ladder. */
   startOver(): void {
     this.reset();
-    void this.#requestAgain(this.#begin());
+    void this.#attemptFullReconnect(this.#begin());
   }
 
   /** The other side turned the attempt down. An answer to an attempt that is over counts for nothing. */
   attemptRefused(): void {
-    if (this.#watchdog.isRunning) this.#moveOn();
+    if (this.#watchdogTimer.isRunning) this.#moveOn();
   }
 
   /** Ends the step under way, if any; the ladder keeps its place. */
   endStep(): void {
     this.#step.end();
-    this.#delay.stop();
-    this.#watchdog.stop();
-    this.#inFlight = false;
+    this.#reconnectTimer.stop();
+    this.#watchdogTimer.stop();
+    this.#reconnectInFlight = false;
     this.#session.cancelWaits();
   }
 
@@ -95,14 +95,14 @@ export class Reconnection {
   }
 
   #begin(): () => boolean {
-    this.#inFlight = true;
+    this.#reconnectInFlight = true;
     const isCurrent = this.#step.begin();
     // Whoever hears this may end the session right away.
     this.#liveness.report('reconnecting');
     return isCurrent;
   }
 
-  async #requestAgain(isCurrent: () => boolean): Promise<void> {
+  async #attemptFullReconnect(isCurrent: () => boolean): Promise<void> {
     const signalling = await this.#session.waitForSignalling(SIGNALING_WAIT_BUDGET_MS, isCurrent);
     if (!isCurrent()) return;
     if (signalling === 'expire') {
@@ -125,13 +125,13 @@ export class Reconnection {
       console.warn('[WebRTC] reconnection attempt failed:', error);
     }
     if (!isCurrent()) return;
-    if (asked) this.#watchdog.start(WATCHDOG_MS, () => this.#moveOn());
+    if (asked) this.#watchdogTimer.start(WATCHDOG_MS, () => this.#moveOn());
     else this.#moveOn();
   }
 
   #moveOn(): void {
     this.endStep();
     if (this.#liveness.isUp()) this.#liveness.onUp();
-    else this.next();
+    else this.scheduleNextReconnect();
   }
 }
