@@ -24,9 +24,13 @@ export type MachineRegistration = {
   clientId: string;
   platform: 'android';
   deviceType: 'phone' | 'tablet';
+};
+
+/** A phone that starts to share also says what it is called and what it can do. */
+export type HostDeviceRegistration = MachineRegistration & {
   name?: string;
-  agentCaps?: string[];
-  agent?: string;
+  agentCaps: string[];
+  agent: string;
 };
 
 const DEVICE_TYPES: readonly DeviceType[] = ['desktop', 'tablet', 'phone'];

@@ -86,7 +86,7 @@ export class MultiViewerMobileHost extends HostSlots {
           iceServers: this.#iceServers,
           iceCandidatePoolSize: ICE_CANDIDATE_POOL_SIZE,
         }),
-      autoAcceptEnabled: () => this.#admission.autoAccept() === true,
+      autoAcceptEnabled: () => this.#admission.autoAcceptProvider() === true,
       onSeatFreed: () => this.#admission.reportIfIdle(),
     });
     this.#admission = new Admission(localClientId, this, this.#viewers, this.#link.emit);
@@ -170,11 +170,11 @@ export class MultiViewerMobileHost extends HostSlots {
   }
 
   setAutoAcceptProvider(provider: () => boolean): void {
-    this.#admission.autoAccept = provider;
+    this.#admission.autoAcceptProvider = provider;
   }
 
   setAutoAcceptRestrictionProvider(provider: () => AutoAcceptRestriction): void {
-    this.#admission.restriction = provider;
+    this.#admission.autoAcceptRestrictionProvider = provider;
   }
 
   onEnsureStream(provider: CaptureProvider): void {

@@ -4,7 +4,7 @@ import { onBackButton } from '#/platform/window/backButton';
 import { moduleNatif } from '#/platform/window/ZqrAppTask';
 
 /** Gives whether the app went; if not, the press is for whoever would have had it. */
-function moveToBack(): boolean {
+function handleHostBackPress(): boolean {
   try {
     return moduleNatif?.moveTaskToBack() === true;
   } catch {
@@ -13,5 +13,5 @@ function moveToBack(): boolean {
 }
 
 export function useBackgroundOnBackWhileSharing(sharing: boolean): void {
-  useEffect(() => (sharing ? onBackButton(moveToBack) : undefined), [sharing]);
+  useEffect(() => (sharing ? onBackButton(handleHostBackPress) : undefined), [sharing]);
 }

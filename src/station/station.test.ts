@@ -226,12 +226,14 @@ test.each([
     await end(saveStation(BASE, machineToken(left), 'secret'));
     service.on(RENEW, 'unreachable');
     service.on(REGISTER, answer);
-    const registration = {
+    const registered = registerStationHost({
       clientId: '123456789',
       platform: 'android',
       deviceType: 'phone',
-    } as const;
-    expect(await codeOf(registerStationHost(registration))).toBe(outcome);
+      agent: 'android/1',
+      agentCaps: [],
+    });
+    expect(await codeOf(registered)).toBe(outcome);
     expect(getStationSnapshot().server).toBe(server);
   },
 );

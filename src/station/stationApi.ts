@@ -1,7 +1,7 @@
 // How a client station speaks for itself: with its machine token, which its secret renews.
 import { getApiBaseUrl, type RenewResult } from '#/api/apiClient';
 import { fetchInTime, type Reply } from '#/api/fetchInTime';
-import type { MachineRegistration } from '#/api/machines';
+import type { HostDeviceRegistration } from '#/api/machines';
 import { creerVolUnique } from '#/api/singleFlight';
 import { hasExpired, secondsLeft } from '#/api/tokenPayload';
 import { asObject, asText, parseJson } from '#/common/json';
@@ -92,7 +92,7 @@ export function refusesStation(status: number): boolean {
 }
 
 /** Registers this station as a host. Fails with "HTTP " and the status. */
-export async function registerStationHost(registration: MachineRegistration): Promise<void> {
+export async function registerStationHost(registration: HostDeviceRegistration): Promise<void> {
   const response = await stationFetch('/machines/host/register', {
     method: 'POST',
     body: JSON.stringify(registration),

@@ -38,8 +38,8 @@ type Entrant = {
 
 export class Admission {
   guestMode = false;
-  autoAccept: () => boolean = () => false;
-  restriction: () => AutoAcceptRestriction = () => NO_RESTRICTION;
+  autoAcceptProvider: () => boolean = () => false;
+  autoAcceptRestrictionProvider: () => AutoAcceptRestriction = () => NO_RESTRICTION;
   ensureStream: CaptureProvider | null = null;
 
   readonly #clientId: string;
@@ -70,8 +70,8 @@ export class Admission {
     const peer = this.#viewers.peerOf(viewerId);
     const verdict = admissionVerdict(request, {
       guestMode: this.guestMode,
-      autoAccept: this.autoAccept() === true,
-      restriction: this.restriction(),
+      autoAccept: this.autoAcceptProvider() === true,
+      restriction: this.autoAcceptRestrictionProvider(),
       connectedAs: peer?.isConnected() ? peer.account : undefined,
     });
     if (verdict === 'admit') {

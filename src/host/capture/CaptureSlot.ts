@@ -10,11 +10,11 @@ import {
 import { ScreenRecord } from '#/platform/capture/ScreenRecord';
 import { ZqrAudio } from '#/platform/sound/ZqrAudio';
 import type { MediaStream, MediaStreamTrack } from '#/platform/webrtc/webrtc';
-import type { ShareMode } from '../controller/hostState';
+import { DEFAULT_CAMERA_FACING, type ShareMode } from '../controller/hostState';
 import { HostStartAbandoned } from '../controller/RunContext';
 import { CapturePause } from './CapturePause';
 import { CameraPermissionDeniedError } from './captureFailures';
-import { startHostAudio } from './hostAudio';
+import { startHostAudioWithRetry } from './hostAudio';
 
 type SlotOwner = {
   life: AbortSignal;
@@ -26,11 +26,11 @@ type SlotOwner = {
 
 export class CaptureSlot {
   mode: ShareMode;
-  facing: CameraFacing = 'environment';
+  facing: CameraFacing = DEFAULT_CAMERA_FACING;
   readonly pause: CapturePause;
   readonly #owner: SlotOwner;
   #stream: MediaStream | null = null;
-  #hasEnded = false;
+  #endedSeen = false;
   #hasHadStream = false;
   #inFlight: Promise<MediaStream> | null = null;
   /** Android's question covers the app, whose next return is then no return of the user. */
@@ -47,7 +47,7 @@ export class CaptureSlot {
       canPause: () => this.mode === 'screen' && this.#isTrackLive(),
       isCaptureDead: () => this.#isDead(),
       startAudio: async () => {
-        if (this.mode === 'screen') await startHostAudio(() => !this.#isTrackLive(), life);
+        if (this.mode === 'screen') await startHostAudioWithRetry(() => !this.#isTrackLive(), life);
       },
     });
   }
@@ -61,7 +61,7 @@ export class CaptureSlot {
   }
 
   /** A fresh capture of the source that is shared, or the one that is on its way. */
-  acquire(): Promise<MediaStream> {
+  acquireFreshCapture(): Promise<MediaStream> {
     return (
       this.#inFlight ??
       this.#fly(async () => {
@@ -69,7 +69,11 @@ export class CaptureSlot {
         this.#drop();
         const { mode, facing } = this;
         const isRenewal = this.#hasHadStream;
-        const stream = await this.#adopt(await this.#open(mode, facing), mode, facing);
+        const stream = await this.#adopt(
+          await this.#acquireCaptureStream(mode, facing),
+          mode,
+          facing,
+        );
         if (isRenewal) this.#owner.onRenewed();
         return stream;
       })
@@ -80,7 +84,11 @@ export class CaptureSlot {
   switchTo(mode: ShareMode, prepare: () => Promise<void>): Promise<MediaStream> {
     return this.#fly(async () => {
       await prepare();
-      return this.#adopt(await this.#open(mode, 'environment'), mode, 'environment');
+      return this.#adopt(
+        await this.#acquireCaptureStream(mode, DEFAULT_CAMERA_FACING),
+        mode,
+        DEFAULT_CAMERA_FACING,
+      );
     });
   }
 
@@ -105,7 +113,7 @@ export class CaptureSlot {
     const asksAgain = this.#hasHadStream && this.mode === 'screen';
     if (asksAgain) onReauthorize(true);
     try {
-      const stream = await this.acquire();
+      const stream = await this.acquireFreshCapture();
       console.log('[HOST] capture écran ré-acquise (reconnexion)');
       return stream;
     } finally {
@@ -119,13 +127,14 @@ export class CaptureSlot {
   }
 
   onAppForeground(hasViewers: boolean): void {
-    if (this.#wasAway && this.mode === 'camera' && CAMERA_ENDS_IN_BACKGROUND) this.#hasEnded = true;
+    if (this.#wasAway && this.mode === 'camera' && CAMERA_ENDS_IN_BACKGROUND)
+      this.#endedSeen = true;
     this.#wasAway = false;
     // Asking again as the question closes would keep a user who says no from ever reaching Stop.
     const wasCovered = this.#isCoveredByQuestion;
     this.#isCoveredByQuestion = false;
     if (wasCovered || !hasViewers || this.#inFlight || this.#isTrackLive()) return;
-    this.acquire().then(
+    this.acquireFreshCapture().then(
       () => console.log('[HOST] capture ré-acquise + rebranchée sur les viewers (retour app)'),
       (error) => console.warn('[HOST] ré-acquisition capture (retour app) échouée:', error),
     );
@@ -150,7 +159,7 @@ export class CaptureSlot {
     return this.#inFlight;
   }
 
-  async #open(mode: ShareMode, facing: CameraFacing): Promise<MediaStream> {
+  async #acquireCaptureStream(mode: ShareMode, facing: CameraFacing): Promise<MediaStream> {
     if (this.#owner.life.aborted) throw new HostStartAbandoned();
     const stream = await (mode === 'screen' ? captureScreen() : captureCamera(facing));
     if (!stream) throw new CameraPermissionDeniedError();
@@ -167,7 +176,7 @@ export class CaptureSlot {
     this.#stream = stream;
     this.mode = mode;
     this.facing = facing;
-    this.#hasEnded = false;
+    this.#endedSeen = false;
     this.#hasHadStream = true;
     this.track?.addEventListener('ended', () => this.#onEnded(stream));
     void ScreenRecord.cancelResumeNotification();
@@ -183,7 +192,7 @@ export class CaptureSlot {
 
   #onEnded(stream: MediaStream): void {
     if (stream !== this.#stream || this.#owner.life.aborted) return;
-    this.#hasEnded = true;
+    this.#endedSeen = true;
     console.log('[HOST] capture écran morte (track ended) — ré-acquisition au retour app');
     void ScreenRecord.showResumeNotification();
   }
@@ -195,7 +204,7 @@ export class CaptureSlot {
   }
 
   #isTrackLive(): boolean {
-    return !this.#hasEnded && this.track?.readyState === 'live';
+    return !this.#endedSeen && this.track?.readyState === 'live';
   }
 
   async #isDead(): Promise<boolean> {

@@ -68,17 +68,17 @@ export class SourceControls {
   async switchCamera(): Promise<void> {
     const { track, mode, facing, isBusy } = this.#slot;
     if (mode !== 'camera' || !track || isBusy || this.#isTurning) return;
-    const other = facing === 'environment' ? 'user' : 'environment';
+    const otherFacing = facing === 'environment' ? 'user' : 'environment';
     this.#isTurning = true;
-    const hasTurned = await turnCamera(track, other).then(
+    const hasTurned = await turnCamera(track, otherFacing).then(
       () => true,
       () => false,
     );
     this.#isTurning = false;
     if (this.#run.life.aborted || this.#slot.track !== track) return;
     if (!hasTurned) return this.#showError('camera.switchFailed');
-    this.#slot.facing = other;
-    this.#run.publish({ cameraFacing: other });
+    this.#slot.facing = otherFacing;
+    this.#run.publish({ cameraFacing: otherFacing });
     void this.torch.probe(PROBE_AFTER_TURN_MS);
   }
 

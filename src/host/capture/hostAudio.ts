@@ -11,7 +11,10 @@ export async function askForHostAudio(): Promise<void> {
   if (await ZqrAudio.isCaptureAvailable()) await askToRecordSound().catch(() => undefined);
 }
 
-export async function startHostAudio(captureDead: () => boolean, life: AbortSignal): Promise<void> {
+export async function startHostAudioWithRetry(
+  captureDead: () => boolean,
+  life: AbortSignal,
+): Promise<void> {
   if (!ZqrAudio.isAvailable()) return;
   if (!(await ZqrAudio.isCaptureAvailable())) {
     return console.log('[HOST] audio: AudioPlaybackCapture indisponible (API < 29)');

@@ -93,7 +93,7 @@ export class SharingRun {
       this.#checkpoint();
       this.#publish({ clientId });
       const parts = this.#assemble(new MultiViewerMobileHost(clientId, iceServers), clientId);
-      await Promise.all([parts.slot.acquire(), identity.connect(parts.run.host)]);
+      await Promise.all([parts.slot.acquireFreshCapture(), identity.connect(parts.run.host)]);
 
       this.#checkpoint();
       void keepScreenOn(true);

@@ -10,6 +10,7 @@ import type { HostStatus } from '../link/hostStatus';
 export type ShareMode = VideoSource;
 
 export const DEFAULT_SHARE_MODE: ShareMode = 'screen';
+export const DEFAULT_CAMERA_FACING: CameraFacing = 'environment';
 
 export type WaitingViewer = {
   /** Tells this request from another of the same viewer. */
@@ -23,7 +24,7 @@ export type WaitingViewer = {
 
 type ConnectedViewer = { viewerId: string; label: string | undefined };
 
-export type ShownSafetyCode = {
+export type HostSafetyCode = {
   viewerId: string;
   code: string;
   requesterEmail: string | undefined;
@@ -58,7 +59,7 @@ export type HostValues = {
   guestBranding: PublicBranding | null;
   /** In the order of their arrival. */
   pendingConsents: readonly WaitingViewer[];
-  hostSafetyCodes: readonly ShownSafetyCode[];
+  hostSafetyCodes: readonly HostSafetyCode[];
   sessionEvents: readonly SessionEvent[];
 
   shareMode: ShareMode;
@@ -125,7 +126,7 @@ export const AT_REST: HostValues = {
   clientId: null,
   sessionEvents: [],
   shareMode: DEFAULT_SHARE_MODE,
-  cameraFacing: 'environment',
+  cameraFacing: DEFAULT_CAMERA_FACING,
   torchOn: false,
   torchAvailable: false,
   torchError: null,

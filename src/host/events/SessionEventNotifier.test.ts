@@ -35,6 +35,20 @@ test('old notices make room, so that Android still shows who comes next', async 
   expect([titles.length, titles.at(-1)]).toEqual([10, 'viewer 60 connected to this phone']);
 });
 
+test('a channel that could not be made is tried again, and only the first trouble is logged', async () => {
+  const warn = jest.spyOn(console, 'warn').mockImplementation(() => {});
+  const refusal = new Error('refused');
+  const ensureChannel = jest.fn().mockRejectedValueOnce(refusal).mockResolvedValue(undefined);
+  const schedule = jest.fn().mockRejectedValue(refusal);
+  const notifier = new SessionEventNotifier({ ensureChannel, schedule, dismiss: jest.fn() });
+  for (const name of ['first', 'second', 'third']) {
+    notifier.notify(joined(name));
+    await jest.advanceTimersByTimeAsync(0);
+  }
+  expect([ensureChannel, schedule, warn].map(({ mock }) => mock.calls.length)).toEqual([2, 2, 1]);
+  warn.mockRestore();
+});
+
 test('the list keeps the newest twenty, each under an ID of its own', () => {
   let list: SessionEvent[] = [];
   for (let count = 1; count <= 21; count++) list = pushSessionEvent(list, joined(String(count)));

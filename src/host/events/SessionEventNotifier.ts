@@ -34,12 +34,23 @@ const KINDS = {
   },
 } as const;
 
+const defaultSessionEventEnv = {
+  ensureChannel: createQuietChannel,
+  schedule: postNotice,
+  dismiss: withdrawNotice,
+};
+
 export class SessionEventNotifier {
+  readonly #env: typeof defaultSessionEventEnv;
   #isEnded = false;
   #hasWarned = false;
   /** Each gives its notice's ID, or null. */
   #posts: Promise<string | null>[] = [];
   readonly #channels = new Map<string, Promise<void>>();
+
+  constructor(env = defaultSessionEventEnv) {
+    this.#env = env;
+  }
 
   beginSession(): void {
     this.#isEnded = false;
@@ -56,7 +67,7 @@ export class SessionEventNotifier {
     const name = label || translate('sessionEvents.unknownViewer');
     const modeKey = sessionEventModeKey(event);
     const post = this.#ensure(channel).then(() =>
-      postNotice({
+      this.#env.schedule({
         channelId: channel.id,
         title: translate(title, { name, context: DEVICE_CTX }),
         body: modeKey ? translate(modeKey) : undefined,
@@ -82,7 +93,7 @@ export class SessionEventNotifier {
   #ensure(channel: QuietChannel): Promise<void> {
     const known = this.#channels.get(channel.id);
     if (known) return known;
-    const made = createQuietChannel(channel);
+    const made = this.#env.ensureChannel(channel);
     this.#channels.set(channel.id, made);
     made.catch(() => this.#channels.delete(channel.id));
     return made;
@@ -90,7 +101,7 @@ export class SessionEventNotifier {
 
   async #withdraw(ids: readonly string[]): Promise<void> {
     for (const id of ids) {
-      await withdrawNotice(id).catch((error) => this.#warn('retrait échoué', error));
+      await this.#env.dismiss(id).catch((error) => this.#warn('retrait échoué', error));
     }
   }
 

@@ -38,12 +38,12 @@ function doitForcerReprise(state: LinkResumeState, now: number): boolean {
 
 export class Recovery {
   readonly #line: Line;
-  readonly #retry = new Timer();
+  readonly #serverRetryTimer = new Timer();
   readonly #renewal = new Epoch();
-  #retryArmedAt = 0;
+  #serverRetryArmedAt = 0;
   /** Since the last pong. */
   #serverKicks = 0;
-  #retryDelayMs = 0;
+  #serverRetryDelayMs = 0;
   #hastyAttempts = 0;
   /** Null while connected, and after a kick until the own attempt begins. */
   #deconnecteDepuis: number | null = null;
@@ -55,7 +55,7 @@ export class Recovery {
 
   /** The socket is up, or closed for good: there is nothing to bring back. */
   rest(): void {
-    this.#retry.stop();
+    this.#serverRetryTimer.stop();
     this.#renewal.end();
     this.#deconnecteDepuis = null;
     this.#derniereTentativeAt = 0;
@@ -77,23 +77,27 @@ export class Recovery {
 
   /** The usual cause of a kick is a token that has run out. */
   scheduleServerReconnect(): void {
-    if (this.#retry.isRunning) return;
+    if (this.#serverRetryTimer.isRunning) return;
     this.#serverKicks += 1;
-    this.#retryArmedAt = Date.now();
-    this.#retryDelayMs = serverReconnectDelayMs(this.#serverKicks);
+    this.#serverRetryArmedAt = Date.now();
+    this.#serverRetryDelayMs = serverReconnectDelayMs(this.#serverKicks);
     console.warn(
-      `[MVMobileHost] expulsé par le signaling (n° ${this.#serverKicks}) — jeton rafraîchi puis reconnexion dans ${this.#retryDelayMs} ms`,
+      `[MVMobileHost] expulsé par le signaling (n° ${this.#serverKicks}) — jeton rafraîchi puis reconnexion dans ${this.#serverRetryDelayMs} ms`,
     );
-    this.#retry.start(this.#retryDelayMs, () => void this.#reconnectAfterServerKick());
+    this.#serverRetryTimer.start(
+      this.#serverRetryDelayMs,
+      () => void this.#reconnectAfterServerKick(),
+    );
   }
 
   /** Makes the next attempt now, for a phone on which nothing would ever end the wait for it. */
   hasten(): void {
     const isWaiting = this.#deconnecteDepuis !== null && !this.#line.isOpening();
-    if (this.#hastyAttempts >= HASTY_ATTEMPTS || !(this.#retry.isRunning || isWaiting)) return;
+    if (this.#hastyAttempts >= HASTY_ATTEMPTS || !(this.#serverRetryTimer.isRunning || isWaiting))
+      return;
     this.#hastyAttempts += 1;
-    if (this.#retry.isRunning) {
-      this.#retry.stop();
+    if (this.#serverRetryTimer.isRunning) {
+      this.#serverRetryTimer.stop();
       void this.#reconnectAfterServerKick();
     } else {
       this.#reopen(Date.now());
@@ -106,9 +110,9 @@ export class Recovery {
   }
 
   reprendreSiGele(now: number): void {
-    if (this.#retry.isRunning) {
-      if (!isOverdue(this.#retryArmedAt, this.#retryDelayMs, now)) return;
-      this.#retry.stop();
+    if (this.#serverRetryTimer.isRunning) {
+      if (!isOverdue(this.#serverRetryArmedAt, this.#serverRetryDelayMs, now)) return;
+      this.#serverRetryTimer.stop();
       console.info('[MVMobileHost] reprise forcée (battement natif) — après expulsion');
       void this.#reconnectAfterServerKick();
       return;

@@ -8,7 +8,7 @@ export class Registration {
   readonly #line: Line;
   readonly #owner: HostSlots;
   #inscrit = false;
-  #demandeeAt: number | null = null;
+  #inscriptionDemandeeAt: number | null = null;
   #presenceAVerifier = false;
   #idHoteRefuse = false;
 
@@ -19,16 +19,16 @@ export class Registration {
 
   /** How long a registration has waited for its acknowledgement; 0 when none waits. */
   waitedMs(now: number): number {
-    return now - (this.#demandeeAt ?? now);
+    return now - (this.#inscriptionDemandeeAt ?? now);
   }
 
   demanderInscription(now = Date.now()): void {
-    this.#demandeeAt = now;
+    this.#inscriptionDemandeeAt = now;
     this.#line.register();
   }
 
   marquerInscrit(): void {
-    this.#demandeeAt = null;
+    this.#inscriptionDemandeeAt = null;
     this.#signalerIdRefuse(false);
     if (this.#inscrit) return;
     this.#inscrit = true;
@@ -40,20 +40,20 @@ export class Registration {
     console.warn(
       '[MVMobileHost] inscription refusée : ID d’hôte lié à un autre compte — en attente de sa libération',
     );
-    this.#demandeeAt = null;
+    this.#inscriptionDemandeeAt = null;
     this.#signalerIdRefuse(true);
   }
 
   oublierInscription(): void {
     this.#inscrit = false;
-    this.#demandeeAt = null;
+    this.#inscriptionDemandeeAt = null;
     this.#presenceAVerifier = false;
   }
 
   /** After a time in which the host may have missed that the server dropped it. */
   verifierInscription(now: number, reason: string): void {
     console.info(`[MVMobileHost] présence à vérifier (${reason}) — question au signaling`);
-    if (this.#demandeeAt !== null) {
+    if (this.#inscriptionDemandeeAt !== null) {
       this.demanderInscription(now);
     } else {
       this.#presenceAVerifier = true;
@@ -69,7 +69,7 @@ export class Registration {
       this.marquerInscrit();
       return;
     }
-    if (this.#demandeeAt !== null || this.#idHoteRefuse) return;
+    if (this.#inscriptionDemandeeAt !== null || this.#idHoteRefuse) return;
     if (registered === false) {
       console.warn('[MVMobileHost] le signaling ne nous compte plus — réinscription (même socket)');
       if (this.#inscrit) this.#owner.onSignalingStateChange.tell('reconnecting');

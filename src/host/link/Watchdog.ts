@@ -19,7 +19,7 @@ export class Watchdog {
   readonly #pongWatchdog = new Timer();
   #lastPingAt = 0;
   #lastPongAt = 0;
-  #lastTickAt = 0;
+  #lastWatchdogTickAt = 0;
 
   constructor(line: Line, registration: Registration) {
     this.#line = line;
@@ -34,9 +34,9 @@ export class Watchdog {
     const now = Date.now();
     this.#lastPingAt = now;
     this.#lastPongAt = now;
-    this.#lastTickAt = now;
+    this.#lastWatchdogTickAt = now;
     this.#pingInterval.repeat(PING_INTERVAL_MS, () => this.sendPing(Date.now()));
-    this.#pongWatchdog.repeat(PING_INTERVAL_MS, () => this.#tick(Date.now()));
+    this.#pongWatchdog.repeat(PING_INTERVAL_MS, () => this.#watchdogTick(Date.now()));
   }
 
   stop(): void {
@@ -57,12 +57,12 @@ export class Watchdog {
   heartbeat(now: number): void {
     if (!this.isRunning) return;
     if (isOverdue(this.#lastPingAt, PING_INTERVAL_MS, now)) this.sendPing(now);
-    if (isOverdue(this.#lastTickAt, PING_INTERVAL_MS, now)) this.#tick(now);
+    if (isOverdue(this.#lastWatchdogTickAt, PING_INTERVAL_MS, now)) this.#watchdogTick(now);
   }
 
-  #tick(now: number): void {
-    const gap = now - this.#lastTickAt;
-    this.#lastTickAt = now;
+  #watchdogTick(now: number): void {
+    const gap = now - this.#lastWatchdogTickAt;
+    this.#lastWatchdogTickAt = now;
     if (gap > WATCHDOG_SLEPT_MS) {
       const seconds = Math.round(gap / 1000);
       console.info(`[MVMobileHost] veille de ${seconds} s — watchdog réarmé sans reconnexion`);

@@ -47,7 +47,8 @@ test('a phone that becomes a station speaks as one at once', async () => {
   await saveStation({ machineId: 'm', clientId: '222222222' }, tokenOf('owner'), 'secret');
   expect(await token()).toBe(tokenOf('owner'));
   expect(getAutoAcceptRestriction()).toEqual({ ownerOnly: true, ownerUserId: 'owner' });
-  const device = { platform: 'android', deviceType: 'phone' } as const;
+  const agent = { agent: 'android/1', agentCaps: ['host.screen'] };
+  const device = { platform: 'android', deviceType: 'phone', ...agent } as const;
   await registerHostDevice({ ...device, clientId: '111111111', name: 'Mine' });
   expect(service.last('POST /machines/host/register').body).toEqual({
     ...device,

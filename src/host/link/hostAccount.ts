@@ -1,7 +1,7 @@
 // In whose name the phone shares: a guest session's, a client station's, or that of the account that
 // started it. Whether the phone is a client station is asked anew at every call.
 import { getFreshApiToken, type RenewResult, renewApiToken } from '#/api/apiClient';
-import { type MachineRegistration, registerThisDevice } from '#/api/machines';
+import { type HostDeviceRegistration, registerThisDevice } from '#/api/machines';
 import { jwtPayload } from '#/api/tokenPayload';
 import { asObject, asText } from '#/common/json';
 import {
@@ -64,7 +64,7 @@ export function renewHostToken(): Promise<RenewResult> {
 }
 
 /** A client station keeps the name and the ID under which it was enrolled. */
-export function registerHostDevice(registration: MachineRegistration): Promise<void> {
+export function registerHostDevice(registration: HostDeviceRegistration): Promise<void> {
   if (!isClientStationMode()) return registerThisDevice(registration);
   const { name: _, clientId, ...device } = registration;
   return registerStationHost({ clientId: getStationIdentity()?.clientId ?? clientId, ...device });

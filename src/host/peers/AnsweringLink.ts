@@ -24,7 +24,7 @@ interface LinkListener {
 
 export class AnsweringLink {
   /** Null until the answer, and for good when there was no capture then. */
-  video: VideoSender | null = null;
+  videoSender: VideoSender | null = null;
   readonly #connection: AnsweringConnection;
   readonly #listener: LinkListener;
   /** The viewer's candidates, until its offer is applied. */
@@ -106,7 +106,7 @@ export class AnsweringLink {
 
   close(): void {
     this.#isClosed = true;
-    this.video = null;
+    this.videoSender = null;
     this.#voice?.stop();
     this.#connection.close();
   }
@@ -121,7 +121,7 @@ export class AnsweringLink {
     const [track] = stream?.getVideoTracks() ?? [];
     if (!stream || !track) return;
     try {
-      this.video = new VideoSender(this.#connection.addTrack(track, stream));
+      this.videoSender = new VideoSender(this.#connection.addTrack(track, stream));
     } catch (error) {
       console.warn('[MVMobileHost] addTrack (écran) échoué:', error);
     }

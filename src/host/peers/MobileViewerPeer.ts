@@ -116,7 +116,7 @@ export class MobileViewerPeer implements AdaptedPeer {
     }
     this.#stage = 'dismissed';
     this.#files?.dispose();
-    void this.#link.video?.replaceTrack(null);
+    void this.#link.videoSender?.replaceTrack(null);
   }
 
   close(): void {
@@ -139,11 +139,11 @@ export class MobileViewerPeer implements AdaptedPeer {
   /** Sends the host's present capture in place of the one before. */
   async refreshVideoTrack(): Promise<void> {
     const [track] = this.#handlers.localVideoStream()?.getVideoTracks() ?? [];
-    if (track && this.#stage === 'serving') await this.#link.video?.replaceTrack(track);
+    if (track && this.#stage === 'serving') await this.#link.videoSender?.replaceTrack(track);
   }
 
   async setVideoLimits(bitrateKbps: number, fpsCap: number): Promise<void> {
-    await this.#link.video?.setLimits(bitrateKbps, fpsCap);
+    await this.#link.videoSender?.setLimits(bitrateKbps, fpsCap);
   }
 
   collectVideoTxStats() {

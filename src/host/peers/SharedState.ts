@@ -25,7 +25,7 @@ export class SharedState {
   readonly #replay: HostReplayState = {};
   readonly #annotations = new AnnotationStore();
   /** In the order in which the viewers first asked; the last one is drawn. */
-  readonly #watermarks = new Map<string, string>();
+  readonly #viewerWatermarks = new Map<string, string>();
 
   constructor(owner: HostSlots, recipients: () => Recipient[]) {
     this.#owner = owner;
@@ -76,14 +76,14 @@ export class SharedState {
   }
 
   setViewerWatermark(viewerId: string, identity: string | null): void {
-    if (identity) this.#watermarks.set(viewerId, identity);
-    else this.#watermarks.delete(viewerId);
-    this.#owner.onWatermarkChanged.tell([...this.#watermarks.values()].at(-1) ?? null);
+    if (identity) this.#viewerWatermarks.set(viewerId, identity);
+    else this.#viewerWatermarks.delete(viewerId);
+    this.#owner.onWatermarkChanged.tell([...this.#viewerWatermarks.values()].at(-1) ?? null);
   }
 
   /** Takes away what a viewer who has left drew or asked for. */
   forgetViewer(viewerId: string): void {
-    if (this.#watermarks.has(viewerId)) this.setViewerWatermark(viewerId, null);
+    if (this.#viewerWatermarks.has(viewerId)) this.setViewerWatermark(viewerId, null);
     if (!this.#annotations.removeViewer(viewerId)) return;
     this.#relay({
       type: 'annotation',

@@ -38,7 +38,7 @@ export class Viewers {
   readonly shared: SharedState;
   readonly quality = new AdaptiveQuality();
   localVideoStream: MediaStream | null = null;
-  #isAppInBackground = false;
+  #appBackgrounded = false;
   readonly #seats = new Map<string, Seat>();
   readonly #owner: HostSlots;
   readonly #host: Surroundings;
@@ -69,11 +69,11 @@ export class Viewers {
   }
 
   get isAppInBackground(): boolean {
-    return this.#isAppInBackground;
+    return this.#appBackgrounded;
   }
 
   followApp(isInBackground: boolean): void {
-    this.#isAppInBackground = isInBackground;
+    this.#appBackgrounded = isInBackground;
     for (const peer of this.peers()) peer.followApp();
   }
 
@@ -145,7 +145,7 @@ export class Viewers {
       emit: this.#host.emit,
       autoAcceptEnabled: this.#host.autoAcceptEnabled,
       localVideoStream: () => this.localVideoStream,
-      isAppInBackground: () => this.#isAppInBackground,
+      isAppInBackground: () => this.#appBackgrounded,
       replayState: () => shared.replayState(),
       screenSize: () => shared.screenSize(),
       replayAnnotations: () => shared.replayAnnotations(),

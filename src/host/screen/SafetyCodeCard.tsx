@@ -6,10 +6,10 @@ import { Icon } from '#/ui/Icon';
 import { IconButton } from '#/ui/IconButton';
 import { SafetyDigits } from '#/ui/SafetyDigits';
 import { radius, space, useColors } from '#/ui/theme';
-import type { ShownSafetyCode } from '../controller/hostState';
+import type { HostSafetyCode } from '../controller/hostState';
 import { Words } from '../parts/Words';
 
-type SafetyCodeCardProps = { shown: ShownSafetyCode; onDismiss: () => void };
+type SafetyCodeCardProps = { shown: HostSafetyCode; onDismiss: () => void };
 
 export function SafetyCodeCard({ shown, onDismiss }: SafetyCodeCardProps) {
   const t = useTexts();
