@@ -76,7 +76,7 @@ export class RemoteFolder {
     shownPath: () => this.#now.path,
     loading: () => this.#now.isLoading,
     dialogOpen: () => this.#now.dialog !== null,
-    reload: (path) => void this.#refreshSilently(path),
+    reload: (path) => void this.#refreshListing(path),
   });
   #askedPath = '';
 
@@ -88,7 +88,7 @@ export class RemoteFolder {
   reopen(): void {
     const isReady = this.#link.channel !== null;
     this.#change({ isReady });
-    if (isReady) void this.open(this.#destination);
+    if (isReady) void this.open(this.#pathToReopen);
   }
 
   hide(): void {
@@ -194,7 +194,7 @@ export class RemoteFolder {
   }
 
   /** Where the user is, or is about to be. */
-  get #destination(): string {
+  get #pathToReopen(): string {
     return this.#now.isLoading ? this.#askedPath : this.#now.path;
   }
 
@@ -205,7 +205,7 @@ export class RemoteFolder {
 
   /** What is on display may be only a part of the folder; the host searches and sorts all of it. */
   #askHostSoon(): void {
-    this.#typing.start(LISTING_DEBOUNCE_MS, () => void this.open(this.#destination));
+    this.#typing.start(LISTING_DEBOUNCE_MS, () => void this.open(this.#pathToReopen));
   }
 
   #contentOf(listing: DirectoryListing, asked: Required<ListingQuery>): Partial<FolderState> {
@@ -220,7 +220,7 @@ export class RemoteFolder {
   }
 
   /** Shows no spinner, keeps the selection, and changes nothing when it fails. */
-  async #refreshSilently(path: string): Promise<void> {
+  async #refreshListing(path: string): Promise<void> {
     const isCurrent = this.#listings.begin();
     const { query } = this.#now;
     const listing = await this.#link.channel?.listRemote(path, query).catch(() => null);

@@ -2,7 +2,7 @@
 // phone is the viewer or the host.
 import { Epoch } from '#/common/Epoch';
 import { type FileInvoke, invokerOf } from '../engine/fileCommands';
-import { exposedRoot, listExposed, openExposed } from './exposedFiles';
+import { getExposedRoot, listExposed, openExposed } from './exposedFiles';
 import { IncomingFiles } from './IncomingFiles';
 import { discardPartial, findPartial } from './partialFiles';
 import { discard, readChunk } from './storage';
@@ -27,7 +27,7 @@ export function createMobileFileInvoke(options: { peerId?: string } = {}): Mobil
   }
 
   const invoke = invokerOf({
-    get_home_directory: exposedRoot,
+    get_home_directory: getExposedRoot,
     list_drives: () => listExposed('', {}),
     list_directory: ({ path, ...query }) => listExposed(path, query),
 

@@ -19,7 +19,7 @@ const FILE_SCHEME = 'file:///';
 /** A file to send; a shared document is read from a copy, which the caller deletes. */
 type ExposedFile = { info: FileInfo; copyUri?: string };
 
-export async function exposedRoot(): Promise<string> {
+export async function getExposedRoot(): Promise<string> {
   return (await getSharedDir()) ?? ensureSharedRoot();
 }
 

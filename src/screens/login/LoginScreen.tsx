@@ -56,11 +56,11 @@ export function LoginScreen({
     if (change.email !== undefined) entry.forgetLock();
     setDraft((before) => ({ ...before, ...change }));
   };
-  const change = (next: 'signIn' | 'signUp') => {
+  const switchMode = (next: 'signIn' | 'signUp') => {
     entry.complain(null);
     setStep(next);
   };
-  const backToSignIn = () => (challenge ? entry.cancelChallenge() : change('signIn'));
+  const backToSignIn = () => (challenge ? entry.cancel2fa() : switchMode('signIn'));
 
   const shown = challenge ? 'secondFactor' : step;
   const goBack = () => {
@@ -87,7 +87,7 @@ export function LoginScreen({
             draft={draft}
             onEdit={edit}
             onSent={setStep}
-            onSignUp={() => change('signUp')}
+            onSignUp={() => switchMode('signUp')}
             onConfigureClientStation={onConfigureClientStation}
           />
         );

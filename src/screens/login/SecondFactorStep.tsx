@@ -41,7 +41,7 @@ const CODE_TEXTS = {
 
 export function SecondFactorStep({ entry, challenge, onBack }: SecondFactorStepProps) {
   const t = useTexts();
-  const { typed, setTyped, canVerify, verify } = useSecondFactor(entry, challenge);
+  const { typed, setTyped, canVerify, handleVerify } = useSecondFactor(entry, challenge);
   const { code, securityKey } = secondFactorOffer(challenge.methods);
   const { busy } = entry;
   const texts = code && CODE_TEXTS[code];
@@ -67,7 +67,7 @@ export function SecondFactorStep({ entry, challenge, onBack }: SecondFactorStepP
             spellCheck={false}
             editable={!busy}
             {...SENDS}
-            onSubmitEditing={verify}
+            onSubmitEditing={handleVerify}
             inputStyle={typed !== '' && styles.code}
           />
           <Hint>{t(texts.hint)}</Hint>
@@ -82,7 +82,7 @@ export function SecondFactorStep({ entry, challenge, onBack }: SecondFactorStepP
           icon="shield-checkmark-outline"
           disabled={!canVerify}
           loading={busy}
-          onPress={verify}
+          onPress={handleVerify}
         />
       ) : (
         <PrimaryButton

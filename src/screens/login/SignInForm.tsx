@@ -34,7 +34,7 @@ export function SignInForm({
 }: SignInFormProps) {
   const t = useTexts();
   const { keepLoggedIn, setKeepLoggedIn } = useAuth();
-  const { signIn, requestMail } = useSignIn(entry, draft, onSent);
+  const { handleLogin, requestMail } = useSignIn(entry, draft, onSent);
   const password = useRef<TextInputInstance>(null);
   const { busy } = entry;
 
@@ -58,7 +58,7 @@ export function SignInForm({
           autoComplete="current-password"
           editable={!busy}
           {...SENDS}
-          onSubmitEditing={signIn}
+          onSubmitEditing={handleLogin}
         />
         <LinkButton
           label={t('login.forgotPassword')}
@@ -78,7 +78,7 @@ export function SignInForm({
         label={t('login.submit')}
         icon="log-in-outline"
         loading={busy}
-        onPress={signIn}
+        onPress={handleLogin}
       />
       <View style={styles.others}>
         <LinkButton

@@ -26,10 +26,8 @@ type SignUpFormProps = {
 
 export function SignUpForm({ entry, draft, onEdit, onBack }: SignUpFormProps) {
   const t = useTexts();
-  const { confirmation, setConfirmation, termsAccepted, setTermsAccepted, signUp } = useSignUp(
-    entry,
-    draft,
-  );
+  const { confirmation, setConfirmation, termsAccepted, setTermsAccepted, handleSignup } =
+    useSignUp(entry, draft);
   const email = useRef<TextInputInstance>(null);
   const password = useRef<TextInputInstance>(null);
   const repeated = useRef<TextInputInstance>(null);
@@ -79,7 +77,7 @@ export function SignUpForm({ entry, draft, onEdit, onBack }: SignUpFormProps) {
         autoComplete="new-password"
         editable={!busy}
         {...SENDS}
-        onSubmitEditing={signUp}
+        onSubmitEditing={handleSignup}
       />
       <ErrorLine text={entry.error} />
       <TermsCheckBox accepted={termsAccepted} disabled={busy} onChange={setTermsAccepted} />
@@ -88,7 +86,7 @@ export function SignUpForm({ entry, draft, onEdit, onBack }: SignUpFormProps) {
         icon="person-add-outline"
         disabled={!termsAccepted}
         loading={busy}
-        onPress={signUp}
+        onPress={handleSignup}
       />
       <LinkButton
         label={t('signup.haveAccount')}

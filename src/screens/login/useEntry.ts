@@ -16,14 +16,14 @@ export function useEntry(onAuthenticated: () => void) {
   const [complaint, setComplaint] = useState<Complaint | null>(null);
   const [challenge, setChallenge] = useState<SecondFactorChallenge | null>(null);
 
-  const cancelChallenge = () => {
+  const cancel2fa = () => {
     drop('secondFactor');
     setChallenge(null);
     setComplaint(null);
   };
-  useChallengeExpiry(challenge?.challengeToken ?? null, cancelChallenge);
+  useChallengeExpiry(challenge?.challengeToken ?? null, cancel2fa);
   const lockout = useLockoutCountdown(() => {
-    if (challenge) cancelChallenge();
+    if (challenge) cancel2fa();
   });
 
   const holdChallenge = (next: SecondFactorChallenge) => {
@@ -53,7 +53,7 @@ export function useEntry(onAuthenticated: () => void) {
     /** A lock belongs to the account that was tried, not to the next one. */
     forgetLock: lockout.clear,
     challenge,
-    cancelChallenge,
+    cancel2fa,
 
     /** By a password or an e-mailed link, either of which may lead to a second factor. */
     signIn: (road: 'password' | 'link', request: () => Promise<LoginResult>) => {

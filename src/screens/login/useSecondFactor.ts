@@ -9,9 +9,9 @@ export function useSecondFactor(entry: Entry, { challengeToken }: SecondFactorCh
   const [typed, setTyped] = useState('');
   const code = typed.trim();
 
-  const verify = () => {
+  const handleVerify = () => {
     if (code && !entry.busy) entry.open('secondFactor', () => verify2fa(challengeToken, code));
   };
 
-  return { typed, setTyped, canVerify: code !== '', verify };
+  return { typed, setTyped, canVerify: code !== '', handleVerify };
 }

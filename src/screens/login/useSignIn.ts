@@ -16,7 +16,7 @@ export function useSignIn(entry: Entry, draft: Draft, onSent: (mail: SentMail) =
   const { login } = useAuth();
   const email = typedEmail(draft);
 
-  const signIn = () => {
+  const handleLogin = () => {
     if (entry.busy) return;
     if (!email || !draft.password) entry.complain('login.errCredentialsRequired');
     else entry.signIn('password', () => login(email, draft.password));
@@ -32,5 +32,5 @@ export function useSignIn(entry: Entry, draft: Draft, onSent: (mail: SentMail) =
       );
   };
 
-  return { signIn, requestMail };
+  return { handleLogin, requestMail };
 }

@@ -10,7 +10,7 @@ export function useSignUp(entry: Entry, draft: Draft) {
   const [confirmation, setConfirmation] = useState('');
   const [termsAccepted, setTermsAccepted] = useState(false);
 
-  const signUp = () => {
+  const handleSignup = () => {
     if (entry.busy) return;
     const fault = signUpFault({ ...draft, confirmation });
     if (fault) {
@@ -22,5 +22,5 @@ export function useSignUp(entry: Entry, draft: Draft) {
     entry.open('signUp', () => register(typedEmail(draft), draft.password, firstName));
   };
 
-  return { confirmation, setConfirmation, termsAccepted, setTermsAccepted, signUp };
+  return { confirmation, setConfirmation, termsAccepted, setTermsAccepted, handleSignup };
 }

@@ -14,6 +14,8 @@ const SEND_SPACING_MS = 45;
 
 export type AnnotationTool = Exclude<AnnotationKind, 'clear'>;
 
+type AnnotationDraft = { id: string; points: AnnotationPoint[] };
+
 type Surroundings = {
   viewerId: string;
   /** Shows a drawing on this screen. */
@@ -27,7 +29,7 @@ export class DrawingPen {
   color: string = ANNOTATION_COLORS[0];
   readonly #to: Surroundings;
   /** The stroke under the finger; a laser has none. */
-  #draft: { id: string; points: AnnotationPoint[] } | null = null;
+  #draft: AnnotationDraft | null = null;
   /** Where a laser went since its last message. */
   #unsentPoint: AnnotationMessage | null = null;
   #lastSentAt = Number.NEGATIVE_INFINITY;
@@ -58,7 +60,7 @@ export class DrawingPen {
     const kept = this.tool === 'freehand' ? points : points.slice(0, 1);
     this.#draft = { id, points: [...kept, point] };
     if (isDue) this.#publish(this.tool, this.#draft);
-    else this.#to.show(this.#message(this.tool, this.#draft));
+    else this.#to.show(this.#buildAnnotationMessage(this.tool, this.#draft));
   }
 
   /** The last message holds the whole stroke, whatever was left out on the way. */
@@ -87,21 +89,21 @@ export class DrawingPen {
   /** A laser is a single point that moves, and fades by itself. */
   #pointAt(point: AnnotationPoint, isDue: boolean): void {
     const drawing = { id: `laser:${this.#to.viewerId}`, points: [point] };
-    const message = this.#message('laser', drawing);
+    const message = this.#buildAnnotationMessage('laser', drawing);
     this.#unsentPoint = isDue ? null : message;
     this.#to.show(message);
     if (isDue) this.#to.send(message);
   }
 
-  #publish(kind: AnnotationKind, drawing: { id: string; points: AnnotationPoint[] }): void {
-    const message = this.#message(kind, drawing);
+  #publish(kind: AnnotationKind, drawing: AnnotationDraft): void {
+    const message = this.#buildAnnotationMessage(kind, drawing);
     this.#to.show(message);
     this.#to.send(message);
   }
 
-  #message(
+  #buildAnnotationMessage(
     kind: AnnotationKind,
-    { id, points }: { id: string; points: AnnotationPoint[] },
+    { id, points }: AnnotationDraft,
   ): AnnotationMessage {
     const { color } = this;
     const { viewerId } = this.#to;

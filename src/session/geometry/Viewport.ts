@@ -66,7 +66,7 @@ export class Viewport {
   }
 
   /** Keeps the remote pointer in sight while the picture is zoomed. */
-  follow(pointer: Point): void {
+  followCursor(pointer: Point): void {
     this.#pointer = pointer;
     const { rect } = this;
     if (rect) this.applyZoom(followPointer(this.zoom.get(), rect, pointer));

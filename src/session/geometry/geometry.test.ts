@@ -119,7 +119,7 @@ describe('the viewport', () => {
     viewport.setFrame(HD.w, HD.h);
     viewport.applyZoom({ scale: 4, tx: 0, ty: 0 });
     const pointer = { x: 200, y: 150 };
-    viewport.follow(pointer);
+    viewport.followCursor(pointer);
     const seenAt = () => {
       const { rect, zoom } = viewport;
       return rect && hostToViewPoint(pointer, rect, zoom.get());
@@ -141,12 +141,12 @@ describe('the viewport', () => {
 
   test('follows the pointer toward an edge, no further than the picture goes', () => {
     const viewport = shown();
-    viewport.follow({ x: 1900, y: 540 });
+    viewport.followCursor({ x: 1900, y: 540 });
     expect(viewport.zoom.get()).toEqual(NO_ZOOM);
     viewport.applyZoom({ scale: 2, tx: 0, ty: -500 });
-    viewport.follow({ x: 960, y: 540 });
+    viewport.followCursor({ x: 960, y: 540 });
     expect(viewport.zoom.get().tx).toBe(-200);
-    viewport.follow({ x: 1919, y: 540 });
+    viewport.followCursor({ x: 1919, y: 540 });
     expect(viewport.zoom.get().tx).toBe(-1000);
   });
 });

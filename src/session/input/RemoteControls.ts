@@ -26,7 +26,7 @@ export class RemoteControls {
   readonly modifiers = new Store<HeldModifiers>([]);
   readonly pointer: RemotePointer;
   readonly gestures: TouchGestures;
-  readonly #keys: HardwareKeyTranslator;
+  readonly #keyTranslator: HardwareKeyTranslator;
   readonly #gate: InputGate;
   #client: InputSender | null = null;
   #settings: AppSettings = DEFAULT_SETTINGS;
@@ -40,7 +40,7 @@ export class RemoteControls {
       settings: () => this.#settings,
     });
     this.gestures = new TouchGestures(this.pointer);
-    this.#keys = new HardwareKeyTranslator(() => this.#settings.physicalKeyboardLayout);
+    this.#keyTranslator = new HardwareKeyTranslator(() => this.#settings.physicalKeyboardLayout);
   }
 
   /** Sends one input, unless the viewer only watches. */
@@ -86,7 +86,7 @@ export class RemoteControls {
   }
 
   #letGo(): void {
-    for (const input of this.#keys.flush()) this.forward(input);
+    for (const input of this.#keyTranslator.flush()) this.forward(input);
     this.releaseModifiers();
     this.pointer.release();
   }
@@ -106,10 +106,10 @@ export class RemoteControls {
 
   /** Lets go of every physical key; from the next press on, all start afresh. */
   releaseKeys(): void {
-    for (const input of this.#keys.flush()) this.forward(input);
+    for (const input of this.#keyTranslator.flush()) this.forward(input);
   }
 
   readonly onKey = (event: Parameters<HardwareKeyTranslator['translate']>[0]): void => {
-    for (const input of this.#keys.translate(event)) this.forward(input);
+    for (const input of this.#keyTranslator.translate(event)) this.forward(input);
   };
 }

@@ -54,13 +54,13 @@ export class RemotePointer implements TouchGestureListener {
   #hold = INITIAL_DRAG_HOLD_STATE;
   readonly #holdTimer = new Timer();
   /** The button is down for the whole of a drag. */
-  #dragging = false;
+  #dragButtonHeld = false;
   readonly #mouseButtons = new Set<string>();
 
   #pinchScale = 1;
-  #pinching = false;
+  #pinchEngaged = false;
   #panning = false;
-  #wheelTravel = 0;
+  #wheelRest = 0;
   readonly #turns = new Pacer(WHEEL_THROTTLE_MS, () => this.#turnWheel());
 
   constructor({ viewport, send, vibrate, settings }: Surroundings) {
@@ -96,7 +96,7 @@ export class RemotePointer implements TouchGestureListener {
     this.#stepHold({ type: 'panActivated' });
     if (this.#settings().dragMode !== 'drag' || !this.#whereItIs()) return;
     this.#press('Left');
-    this.#dragging = true;
+    this.#dragButtonHeld = true;
   }
 
   onDrag({ x, y }: Point): void {
@@ -106,34 +106,34 @@ export class RemotePointer implements TouchGestureListener {
 
   onTwoFingersStart(): void {
     this.#pinchScale = 1;
-    this.#pinching = false;
+    this.#pinchEngaged = false;
     this.#panning = isZoomed(this.#viewport.zoom.get());
-    this.#wheelTravel = 0;
+    this.#wheelRest = 0;
   }
 
   onTwoFingersMove({ travel, scale, focus }: TwoFingerMove): void {
     const zoom = this.#viewport.zoom.get();
     const growth = scale / this.#pinchScale;
     this.#pinchScale = scale;
-    this.#pinching ||= pinchDeadband(scale) === 'engage';
-    if (this.#pinching && isZoomed(zoom) && !this.#panning) {
+    this.#pinchEngaged ||= pinchDeadband(scale) === 'engage';
+    if (this.#pinchEngaged && isZoomed(zoom) && !this.#panning) {
       // From now on the picture moves, and nothing scrolls until the fingers lift.
       this.#panning = true;
-      this.#wheelTravel = 0;
+      this.#wheelRest = 0;
     }
     const moved = this.#panning
       ? { ...zoom, tx: zoom.tx + travel.x, ty: zoom.ty + travel.y }
       : zoom;
-    this.#viewport.applyZoom(this.#pinching ? zoomAround(moved, growth, focus) : moved);
+    this.#viewport.applyZoom(this.#pinchEngaged ? zoomAround(moved, growth, focus) : moved);
     if (this.#panning) return;
-    this.#wheelTravel += travel.y;
+    this.#wheelRest += travel.y;
     this.#turns.ask();
   }
 
   onTwoFingersEnd(): void {
     this.#turns.finish();
     const { scale } = this.#viewport.zoom.get();
-    if (this.#pinching && snapPinchScale(scale) !== scale) this.#viewport.resetZoom();
+    if (this.#pinchEngaged && snapPinchScale(scale) !== scale) this.#viewport.resetZoom();
   }
 
   onMouse(event: HardwareMouseEvent): void {
@@ -194,8 +194,8 @@ export class RemotePointer implements TouchGestureListener {
   }
 
   #endDrag(): void {
-    if (this.#dragging) this.#send({ kind: 'mouse_up', button: 'Left' });
-    this.#dragging = false;
+    if (this.#dragButtonHeld) this.#send({ kind: 'mouse_up', button: 'Left' });
+    this.#dragButtonHeld = false;
   }
 
   #moveByTravel(): void {
@@ -212,7 +212,7 @@ export class RemotePointer implements TouchGestureListener {
   #moveTo(place: Point): void {
     this.#place = place;
     this.#sendPlace(place);
-    this.#viewport.follow(place);
+    this.#viewport.followCursor(place);
   }
 
   /** The pointer starts in the middle of the remote screen, and stays on one that becomes smaller. */
@@ -241,8 +241,8 @@ export class RemotePointer implements TouchGestureListener {
   }
 
   #turnWheel(): void {
-    const { delta, rest } = wheelDeltaFromDy(this.#wheelTravel, this.#settings().scrollSensitivity);
-    this.#wheelTravel = rest;
+    const { delta, rest } = wheelDeltaFromDy(this.#wheelRest, this.#settings().scrollSensitivity);
+    this.#wheelRest = rest;
     if (delta) this.#send({ kind: 'mouse_wheel', delta });
   }
 }

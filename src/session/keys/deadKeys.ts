@@ -1,6 +1,6 @@
 // How a dead key's accent joins the letter that follows it.
 
-const COMPOSED: Record<string, [letters: string, composed: string]> = {
+const DEAD_KEY_COMPOSE: Record<string, [letters: string, composed: string]> = {
   '^': ['aeiouAEIOU', 'âêîôûÂÊÎÔÛ'],
   '`': ['aeiouAEIOU', 'àèìòùÀÈÌÒÙ'],
   '¨': ['aeiouyAEIOUY', 'äëïöüÿÄËÏÖÜŸ'],
@@ -12,6 +12,6 @@ const COMPOSED: Record<string, [letters: string, composed: string]> = {
 /** One character for both, or nothing when they don't join. A space gives the accent itself. */
 export function composeDeadKey(accent: string, char: string): string | undefined {
   if (char === ' ') return accent;
-  const [letters, composed] = COMPOSED[accent] ?? ['', ''];
+  const [letters, composed] = DEAD_KEY_COMPOSE[accent] ?? ['', ''];
   return composed[letters.indexOf(char)];
 }

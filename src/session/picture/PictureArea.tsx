@@ -8,9 +8,9 @@ import { ZoomLayer } from '#/platform/picture/ZoomLayer';
 import { useSettings } from '#/settings/SettingsProvider';
 import { useSession } from '../ground/SessionContext';
 import type { RemoteControls } from '../input/RemoteControls';
-import { FramePicture } from './FramePicture';
 import { ToolsOnlyNotice } from './ToolsOnlyNotice';
 import { useVideoTrack } from './useVideoTrack';
+import { VideoDisplay } from './VideoDisplay';
 
 type PictureAreaProps = {
   controls: RemoteControls;
@@ -47,7 +47,7 @@ export function PictureArea({ controls, hasMouse, bottom, children }: PictureAre
               <StreamView stream={stream} fit={videoFit} />
             </ZoomLayer>
           ) : (
-            <FramePicture viewport={viewport} fit={videoFit} />
+            <VideoDisplay viewport={viewport} fit={videoFit} />
           )}
         </View>
         {hasMouse && status === 'connected' && !toolsOnly && (

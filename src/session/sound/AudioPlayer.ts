@@ -8,7 +8,7 @@ const LOG_EVERY = 500;
 export class AudioPlayer {
   #isEnabled = false;
   #isStarted = false;
-  #packets = 0;
+  #packetCount = 0;
 
   setEnabled(enabled: boolean): void {
     if (enabled === this.#isEnabled) return;
@@ -26,10 +26,10 @@ export class AudioPlayer {
 
   onPacket(packet: Uint8Array): void {
     if (!this.#isEnabled) return;
-    this.#packets += 1;
-    if (this.#packets === 1 || this.#packets % LOG_EVERY === 0) {
+    this.#packetCount += 1;
+    if (this.#packetCount === 1 || this.#packetCount % LOG_EVERY === 0) {
       console.info(
-        `[AudioPlayer] ${this.#packets} packets, ${packet.length} bytes, playing: ${this.#isStarted}`,
+        `[AudioPlayer] ${this.#packetCount} packets, ${packet.length} bytes, playing: ${this.#isStarted}`,
       );
     }
     if (this.#isStarted && packet.length > 0) ZqrAudio.writePacket(bytesToBase64(packet));
@@ -37,7 +37,7 @@ export class AudioPlayer {
 
   #stop(): void {
     this.#isStarted = false;
-    this.#packets = 0;
+    this.#packetCount = 0;
     void ZqrAudio.stopPlayer();
   }
 }

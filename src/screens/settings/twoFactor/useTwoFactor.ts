@@ -14,13 +14,13 @@ import type { TextKey } from '#/i18n/i18n';
 import { useAccountRead } from '../../shared/useAccountRead';
 import { mayHaveHappened, refusalStatus, useRequest } from '../../shared/useRequest';
 
-type Step =
+type TwoFactorPhase =
   | { phase: 'idle' }
   | { phase: 'setup'; setup: TwoFactorSetup }
   | { phase: 'recovery'; codes: readonly string[] }
   | { phase: 'disabling' };
 
-const IDLE: Step = { phase: 'idle' };
+const IDLE: TwoFactorPhase = { phase: 'idle' };
 
 function failureText(error: unknown): TextKey {
   const status = refusalStatus(error);
@@ -41,7 +41,7 @@ export function useTwoFactor() {
   const isOvertaken = step.phase === (status.value ? 'setup' : 'disabling');
   if (isOvertaken && !busy) setStep(IDLE);
 
-  const goTo = (next: Step) => {
+  const goTo = (next: TwoFactorPhase) => {
     tell(null);
     setStep(next);
   };

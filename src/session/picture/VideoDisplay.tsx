@@ -11,9 +11,9 @@ import { sessionColors } from '../ground/sessionTheme';
 import { createFpsCounter } from './fpsCounter';
 import { LatestFrame } from './LatestFrame';
 
-type FramePictureProps = { viewport: Viewport; fit: PictureFit };
+type VideoDisplayProps = { viewport: Viewport; fit: PictureFit };
 
-export function FramePicture({ viewport, fit }: FramePictureProps) {
+export function VideoDisplay({ viewport, fit }: VideoDisplayProps) {
   const { client } = useSession();
   const { situation } = useConnection();
   const canvas = useRef<FrameCanvasHandle>(null);
