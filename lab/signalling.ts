@@ -11,7 +11,7 @@ import { RequestDesk, type RequestDeskOptions } from './signalling/RequestDesk.t
 import { isViewerId } from './signalling/registrationRules.ts';
 import { deviceOf } from './web/devices.ts';
 
-export interface SignallingOptions extends Omit<RequestDeskOptions, 'identify'> {
+interface SignallingOptions extends Omit<RequestDeskOptions, 'identify'> {
   /** The account that a device's client ID belongs to; null when it is nobody's yet. */
   ownerOf?: (clientId: string) => string | null;
 }

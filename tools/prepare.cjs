@@ -137,5 +137,4 @@ module.exports = {
   installPackages,
   findBrowser,
   bundle,
-  bundleFolder,
 };

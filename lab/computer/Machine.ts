@@ -20,7 +20,7 @@ import type { ScriptResult } from './inside/runScript.ts';
 import { FrameFeed } from './media/FrameFeed.ts';
 import type { ComputerOptions } from './options.ts';
 
-export interface MachineEvents {
+interface MachineEvents {
   copied: CopyListener;
   sound(): void;
   /** A secure screen came up or went away. */
@@ -30,7 +30,7 @@ export interface MachineEvents {
   signedIn(): void;
 }
 
-export type SignInResult = { ok: true } | { ok: false; reason: string };
+type SignInResult = { ok: true } | { ok: false; reason: string };
 
 export const ACCOUNTS = [USER, { username: 'frontdesk', display: 'Front desk' }] as const;
 

@@ -21,7 +21,7 @@ export interface ConnectionRequest {
   toolsOnly: boolean;
 }
 
-export interface LinkEvents {
+interface LinkEvents {
   registered(): void;
   /** The service doesn't let the computer in; it will not try again. */
   refused(reason: string): void;

@@ -1,7 +1,7 @@
 // The e-mails that the service "sends". They stay here, for the lab's mail page and for tests.
 import { Arrivals } from '../Arrivals.ts';
 
-export type Mail = {
+type Mail = {
   to: string;
   subject: string;
   text: string;

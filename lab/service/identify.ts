@@ -30,7 +30,7 @@ export function identifyIn(world: World): Identify {
   };
 }
 
-export type User = { account: Account; login: Login };
+type User = { account: Account; login: Login };
 
 const refuse = () => new Refusal(401, 'The token is missing, wrong or no longer valid.');
 

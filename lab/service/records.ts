@@ -86,7 +86,7 @@ export type Organization = {
 };
 
 /** The outside AI service that an organisation's assistant uses. */
-export type AiProvider = {
+type AiProvider = {
   apiKey: string;
   baseUrl: string | null;
   model: string | null;

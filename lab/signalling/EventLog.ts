@@ -1,7 +1,7 @@
 // What passed through the signalling server, written so that a person or a test can read it.
 import { asObject, asText } from '../../src/common/json.ts';
 
-export interface LogEntry {
+interface LogEntry {
   /** Milliseconds since the epoch. */
   time: number;
   from: string;

@@ -7,7 +7,7 @@ import { OpenQuestions } from './OpenQuestions.ts';
 import { accountOf, isViewerId } from './registrationRules.ts';
 
 /** What happens to requests: tests choose, and everybody else is served. */
-export type Treatment = 'deliver' | 'hold' | 'drop' | { error: string };
+type Treatment = 'deliver' | 'hold' | 'drop' | { error: string };
 
 interface Request {
   requestId: string;

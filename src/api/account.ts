@@ -21,7 +21,7 @@ export type AuthSession = {
   lastUsedAt?: string;
 };
 
-export type ChangePasswordCode =
+type ChangePasswordCode =
   | 'WRONG_CURRENT'
   | 'RATE_LIMITED'
   | 'NO_PASSWORD_SET'
@@ -29,7 +29,7 @@ export type ChangePasswordCode =
   | 'WEAK_PASSWORD'
   | 'UNKNOWN';
 
-export type EmailChangeCode =
+type EmailChangeCode =
   'WRONG_PASSWORD' | 'EMAIL_TAKEN' | 'RATE_LIMITED' | 'NO_PASSWORD_SET' | 'SAME_EMAIL' | 'UNKNOWN';
 
 function post(path: string, body?: object): Promise<unknown> {

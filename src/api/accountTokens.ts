@@ -8,7 +8,7 @@ const REFRESH_TOKEN_KEY = 'zqr_refresh_token';
 const KEEP_LOGGED_IN_KEY = 'zqr_keep_logged_in';
 
 /** They must not survive on a client station. */
-export const ACCOUNT_TOKEN_KEYS = [ACCESS_TOKEN_KEY, REFRESH_TOKEN_KEY] as const;
+const ACCOUNT_TOKEN_KEYS = [ACCESS_TOKEN_KEY, REFRESH_TOKEN_KEY] as const;
 
 const turns = new TaskChain();
 

@@ -106,7 +106,7 @@ async function renewAfter(sentWith: string | null): Promise<RenewResult> {
 }
 
 /** A new token from the refresh handler; concurrent callers share one call of it. */
-export function refreshApiToken(): Promise<string | null> {
+function refreshApiToken(): Promise<string | null> {
   if (refreshInFlight) return refreshInFlight;
   if (!refreshHandler) return Promise.resolve(null);
   const run = refreshHandler().finally(() => {

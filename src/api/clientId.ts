@@ -58,7 +58,7 @@ function randomId(): string {
   return String(100_000_000 + Math.floor(Math.random() * 900_000_000));
 }
 
-export async function deriveNineDigitsFromAndroidId(hardware: string): Promise<string> {
+async function deriveNineDigitsFromAndroidId(hardware: string): Promise<string> {
   const digest = await sha256Hex(DERIVATION_PREFIX + hardware);
   const number = Number.parseInt(digest.slice(0, 12), 16);
   return String(100_000_000 + (number % 900_000_000));

@@ -4,7 +4,7 @@ import { asObject, asText, parseJson } from '#/common/json';
 import { getApiBaseUrl } from './apiClient';
 import { fetchInTime } from './fetchInTime';
 
-export type ReleaseVariant = 'main' | 'quicksupport';
+type ReleaseVariant = 'main' | 'quicksupport';
 
 export type ReleaseInfo = {
   latest: string;
@@ -13,7 +13,7 @@ export type ReleaseInfo = {
   url: string;
 };
 
-export const CURRENT_VARIANT: ReleaseVariant = IS_QUICKSUPPORT ? 'quicksupport' : 'main';
+const CURRENT_VARIANT: ReleaseVariant = IS_QUICKSUPPORT ? 'quicksupport' : 'main';
 
 const LIMIT_MS = 8000;
 const WEB_ADDRESS = /^https?:\/\/\S+$/i;

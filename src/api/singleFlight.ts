@@ -1,5 +1,5 @@
 // One run of a task, shared by everyone who asks for it while it lasts.
-export type SingleFlight<Result> = (task: () => Promise<Result>) => Promise<Result>;
+type SingleFlight<Result> = (task: () => Promise<Result>) => Promise<Result>;
 
 export function creerVolUnique<Result>(
   log: (text: string) => void = (text) => console.log(`[auth] ${text}`),

@@ -35,7 +35,7 @@ const START_LIMIT_MS = 10_000;
 const SIGN_OUT_STEP_LIMIT_MS = 5000;
 const REFRESH_LIMIT_MS = 30_000;
 
-export type AccountState = {
+type AccountState = {
   accessToken: string | null;
   isLoading: boolean;
   isSigningOut: boolean;

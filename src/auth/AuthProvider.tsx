@@ -23,7 +23,7 @@ const REFRESH_INTERVAL_MS = 720_000;
 /** A session that could not be restored, for want of a network, is tried again this often. */
 const RESTORE_INTERVAL_MS = 15_000;
 
-export type AuthState = {
+type AuthState = {
   /** The account's token; on a client station the technician's, while one is signed in. */
   accessToken: string | null;
   /** True until the session of the last run has been restored, or has not. */

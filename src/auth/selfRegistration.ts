@@ -2,7 +2,7 @@
 import type { MachineRegistration } from '#/api/machines';
 
 /** The least time between two attempts that nothing forces. */
-export const SELF_REGISTER_THROTTLE_MS = 900_000;
+const SELF_REGISTER_THROTTLE_MS = 900_000;
 
 type RegistrarEnv = {
   now: () => number;

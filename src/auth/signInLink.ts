@@ -9,7 +9,7 @@ function authorityOf(address: string): string | undefined {
 }
 
 /** Whose links are ours. */
-export const appLinkHosts: readonly string[] = [
+const appLinkHosts: readonly string[] = [
   ...new Set([API_URL, SITE_URL].flatMap((address) => authorityOf(address) ?? [])),
 ];
 

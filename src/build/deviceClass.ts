@@ -2,13 +2,12 @@
 import { Dimensions } from 'react-native';
 import { deviceType } from '#/platform/device/deviceFacts';
 
-export const DEVICE_TYPE_UNKNOWN = 0;
-export const DEVICE_TYPE_PHONE = 1;
-export const DEVICE_TYPE_TABLET = 2;
+const DEVICE_TYPE_UNKNOWN = 0;
+const DEVICE_TYPE_TABLET = 2;
 
 const TABLET_MIN_SHORTER_SIDE = 600;
 
-export function computeIsTablet(
+function computeIsTablet(
   type: number | null | undefined,
   window: { width: number; height: number },
 ): boolean {
@@ -19,7 +18,7 @@ export function computeIsTablet(
   return false;
 }
 
-export function deviceI18nContext(isTablet: boolean): 'tablet' | undefined {
+function deviceI18nContext(isTablet: boolean): 'tablet' | undefined {
   return isTablet ? 'tablet' : undefined;
 }
 

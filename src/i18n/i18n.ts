@@ -19,7 +19,7 @@ const FALLBACK_LANGUAGE = 'fr';
 
 type Resource = { translation: ReturnType<typeof withEveryPlural> };
 
-export const resources: Record<string, Resource> = {};
+const resources: Record<string, Resource> = {};
 for (const code of CATALOG_CODES) {
   let resource: Resource | undefined;
   Object.defineProperty(resources, code, {
@@ -66,7 +66,7 @@ export function currentLanguage(): string {
 }
 
 /** Asks the device for the direction of a language; true when only a restart will show it. */
-export function applyRtl(code: string): boolean {
+function applyRtl(code: string): boolean {
   const decision = decideRtl(direction, isRtl(code));
   if (decision.apply) {
     direction.pending = decision.pending;

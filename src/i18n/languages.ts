@@ -1,5 +1,5 @@
 // The languages of the interface.
-export type LanguageRecord = {
+type LanguageRecord = {
   code: string;
   nativeName: string;
   englishName: string;

@@ -1,5 +1,5 @@
 // The order of languages in pickers: the pinned ones, then the others by their English names.
-export const PINNED_LANGUAGES: readonly string[] = ['fr', 'en'];
+const PINNED_LANGUAGES: readonly string[] = ['fr', 'en'];
 
 export function orderLanguagesForPicker(
   codes: readonly string[],

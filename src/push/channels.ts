@@ -2,8 +2,8 @@
 import { createAlertChannel } from '#/platform/notifications/notifications';
 
 export const PUSH_CHANNEL_ID = 'zqr-alerts';
-export const PUSH_CHANNEL_NAME = 'Alertes Tresolva';
-export const PUSH_CHANNEL_VIBRATION_PATTERN = [0, 250, 250, 250];
+const PUSH_CHANNEL_NAME = 'Alertes Tresolva';
+const PUSH_CHANNEL_VIBRATION_PATTERN = [0, 250, 250, 250];
 
 export const SESSION_CONNECT_CHANNEL_ID = 'zqr-session-connect';
 export const SESSION_CONNECT_CHANNEL_NAME = 'Connexions de techniciens Tresolva';

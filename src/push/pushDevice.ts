@@ -14,9 +14,9 @@ import {
 import { deleteSecure, readSecure, writeSecure } from '#/platform/storage/secureStorage';
 import { ensureAndroidChannel } from './channels';
 
-export const PUSH_DEVICE_ID_KEY = 'zqr_push_device_id';
+const PUSH_DEVICE_ID_KEY = 'zqr_push_device_id';
 
-export type PushEnv = {
+type PushEnv = {
   platform?: string;
   requestPermission: () => Promise<boolean>;
   getToken: () => Promise<string | null>;
@@ -54,7 +54,7 @@ async function getToken(): Promise<string | null> {
   }
 }
 
-export async function apiRegisterPushDevice(
+async function apiRegisterPushDevice(
   token: string,
   platform?: string,
   machineClientId?: string,
@@ -68,7 +68,7 @@ export async function apiRegisterPushDevice(
   return { id };
 }
 
-export async function apiDeletePushDevice(id: string): Promise<void> {
+async function apiDeletePushDevice(id: string): Promise<void> {
   await apiFetch(`/push/devices/${encodeURIComponent(id)}`, { method: 'DELETE' });
 }
 

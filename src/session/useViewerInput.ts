@@ -19,7 +19,7 @@ type Surroundings = {
   isSecure: boolean;
 };
 
-export type ViewerInput = {
+type ViewerInput = {
   hasMouse: boolean;
   keyboard: SessionKeyboard;
   softKeyboard: SoftKeyboard;

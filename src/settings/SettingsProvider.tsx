@@ -9,7 +9,7 @@ import { loadSettings, onSettingsSaved, patchSettings } from './settingsStore';
 /** A catalog that is slow to come doesn't keep the app from opening; it shows when it is there. */
 const LANGUAGE_LIMIT_MS = 3000;
 
-export type SettingsState = {
+type SettingsState = {
   settings: AppSettings;
   /** False until the stored record has been read, and its language shows. */
   isLoaded: boolean;

@@ -25,7 +25,7 @@ export async function loadSettings(): Promise<AppSettings> {
   }
 }
 
-export async function saveSettings(settings: AppSettings): Promise<void> {
+async function saveSettings(settings: AppSettings): Promise<void> {
   await writeSecure(SETTINGS_KEY, JSON.stringify(settings));
 }
 

@@ -33,7 +33,7 @@ export class StationError extends Error {
   }
 }
 
-export type StationDevice = {
+type StationDevice = {
   clientId: string;
   hostname?: string | null;
   osVersion?: string | null;

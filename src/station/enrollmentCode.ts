@@ -1,6 +1,6 @@
 // The code that enrols a device as a client station, typed or scanned.
 
-export const QR_CLIENT_STATION_SCHEME = 'zqr://client-station/';
+const QR_CLIENT_STATION_SCHEME = 'zqr://client-station/';
 
 // Letters that are easily taken for digits are read as those.
 const CODE = /^[0-9A-HJKMNP-TV-Z]{16}$/;

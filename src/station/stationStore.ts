@@ -1,17 +1,15 @@
 // This device as an enrolled client station: who it is, the token with which it speaks for itself,
 // and what the service last said of it.
 import { useSyncExternalStore } from 'react';
-import { ACCOUNT_TOKEN_KEYS, deleteAccountTokens } from '#/api/accountTokens';
+import { deleteAccountTokens } from '#/api/accountTokens';
 import { jwtPayload } from '#/api/tokenPayload';
 import { asObject, asText, parseJson } from '#/common/json';
 import { Store } from '#/common/Store';
 import { TaskChain } from '#/common/TaskChain';
 import { deleteSecure, readSecure, writeSecure } from '#/platform/storage/secureStorage';
 
-export { ACCOUNT_TOKEN_KEYS };
-
-export const STATION_IDENTITY_KEY = 'zqr_cs_identity';
-export const STATION_TOKEN_KEY = 'zqr_cs_machine_token';
+const STATION_IDENTITY_KEY = 'zqr_cs_identity';
+const STATION_TOKEN_KEY = 'zqr_cs_machine_token';
 export const STATION_SECRET_KEY = 'zqr_cs_machine_secret';
 
 export type StationIdentity = {
@@ -22,9 +20,9 @@ export type StationIdentity = {
   enrolledAt: string;
 };
 
-export type StationServerState = 'unknown' | 'denied' | 'confirmed';
+type StationServerState = 'unknown' | 'denied' | 'confirmed';
 
-export type StationSnapshot = {
+type StationSnapshot = {
   load: 'loading' | 'absent' | 'present';
   /** Null also when an identity is stored that can't be understood. */
   identity: StationIdentity | null;
@@ -75,10 +73,9 @@ function parseIdentity(text: string): StationIdentity | null {
 }
 
 export const getStationSnapshot = station.get;
-export const subscribeStation = station.subscribe;
 
 export function useStation(): StationSnapshot {
-  return useSyncExternalStore(station.subscribe, station.get);
+  return useSyncExternalStore(station.subscribe, getStationSnapshot);
 }
 
 export function isClientStationMode(): boolean {
@@ -99,7 +96,7 @@ export function setStationServerState(server: StationServerState): void {
   if (now.load === 'present' && now.server !== server) publish({ ...now, server });
 }
 
-export function ownerFromMachineToken(token: string): string | null {
+function ownerFromMachineToken(token: string): string | null {
   return asText(asObject(jwtPayload(token))?.sub) || null;
 }
 

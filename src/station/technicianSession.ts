@@ -12,7 +12,7 @@ export type TechnicianSession = {
 export type TechnicianEndReason = 'expired' | 'background' | 'ended' | 'revoked' | 'unenrolled';
 
 /** How long a session outlives the app's leaving the foreground. */
-export const BACKGROUND_GRACE_MS = 30_000;
+const BACKGROUND_GRACE_MS = 30_000;
 
 const session = new Store<TechnicianSession | null>(null);
 let token: string | null = null;
@@ -45,7 +45,7 @@ export function endTechnicianSession(reason: TechnicianEndReason): void {
   session.set(null);
 }
 
-export function checkTechnicianExpiry(now: number = Date.now()): void {
+function checkTechnicianExpiry(now: number = Date.now()): void {
   const running = session.get();
   if (running && now >= running.expiresAt) endTechnicianSession('expired');
 }
@@ -54,7 +54,7 @@ export const getTechnicianSession = session.get;
 export const subscribeTechnicianSession = session.subscribe;
 
 export function useTechnicianSession(): TechnicianSession | null {
-  return useSyncExternalStore(session.subscribe, session.get);
+  return useSyncExternalStore(session.subscribe, getTechnicianSession);
 }
 
 export function getTechnicianToken(now: number = Date.now()): string | null {

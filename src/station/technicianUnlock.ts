@@ -49,7 +49,7 @@ function refusal(status: number, code: string, retryAfterMinutes?: number): Step
   return new StepUpError(refusesStation(status) ? 'NOT_A_CLIENT_STATION' : 'NETWORK');
 }
 
-export async function apiStepUp(
+async function apiStepUp(
   email: string,
   password: string,
   code: string,

@@ -12,7 +12,6 @@ type IconButtonProps = {
   size?: number;
   tinted?: boolean;
   disabled?: boolean;
-  testID?: string;
 };
 
 export function IconButton({
@@ -23,7 +22,6 @@ export function IconButton({
   size = 22,
   tinted = false,
   disabled = false,
-  testID,
 }: IconButtonProps) {
   const colors = useColors();
   return (
@@ -33,7 +31,6 @@ export function IconButton({
       disabled={disabled}
       hitSlop={8}
       onPress={onPress}
-      testID={testID}
       style={({ pressed }) => [
         styles.button,
         tinted && { backgroundColor: colors.accentSoft },

@@ -11,7 +11,7 @@ const OVERLAP = 0.5;
 type Run = [start: number, length: number];
 
 /** The matrix at error correction level M: for each row, its runs of dark modules. */
-export function qrRuns(text: string): { size: number; rows: Run[][] } {
+function qrRuns(text: string): { size: number; rows: Run[][] } {
   const modules = toQR(text, 0);
   const size = Math.sqrt(modules.length);
   const rows = Array.from({ length: size }, (_, row) => {

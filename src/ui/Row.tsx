@@ -19,7 +19,6 @@ export type RowProps = {
   disabled?: boolean;
   /** The first row of a card has no line above it. */
   first?: boolean;
-  testID?: string;
 };
 
 export function Row({
@@ -32,7 +31,6 @@ export function Row({
   danger = false,
   disabled = false,
   first = false,
-  testID,
 }: RowProps) {
   const colors = useColors();
   const frame = [styles.row, !first && [styles.line, { borderTopColor: colors.border }]];
@@ -69,7 +67,6 @@ export function Row({
       aria-label={label}
       disabled={disabled}
       onPress={onPress}
-      testID={testID}
       style={({ pressed }) => [frame, (pressed || disabled) && { opacity: disabled ? 0.5 : 0.6 }]}
     >
       {content}

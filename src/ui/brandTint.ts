@@ -1,6 +1,6 @@
 // An organisation's colour, made soft enough to lie behind its name in either theme.
-export type Rgb = { r: number; g: number; b: number };
-export type BrandTint = { backgroundColor: string; borderColor: string; alpha: number };
+type Rgb = { r: number; g: number; b: number };
+type BrandTint = { backgroundColor: string; borderColor: string; alpha: number };
 
 const HEX = /^#?([0-9a-f]{6}|[0-9a-f]{3})$/i;
 
@@ -13,7 +13,7 @@ export function parseHexColor(text: string | null | undefined): Rgb | null {
 }
 
 /** How bright a colour looks, from 0 to 1, as WCAG 2.0 reckons it. */
-export function relativeLuminance({ r, g, b }: Rgb): number {
+function relativeLuminance({ r, g, b }: Rgb): number {
   const linear = (channel: number) => {
     const share = channel / 255;
     return share <= 0.03928 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4;

@@ -6,7 +6,7 @@ import { currentLanguage, i18n } from '#/i18n/i18n';
 import { baseLanguage } from '#/i18n/languages';
 import { isLayoutRtl, MIRRORS_TEXT_ALIGN } from '#/platform/window/layoutDirection';
 
-export type TextKind = 'text' | 'input';
+type TextKind = 'text' | 'input';
 
 const MIRRORED_ICONS: ReadonlySet<string> = new Set([
   ...['arrow-back', 'arrow-forward', 'chevron-back', 'chevron-forward'].flatMap((glyph) => [
@@ -25,7 +25,7 @@ const JOINED_SCRIPTS: ReadonlySet<string> = new Set(['ar', 'fa', 'ur']);
 
 const TITLE_TRACKING = -0.5;
 
-export function isDirectionalIcon(glyph: string): boolean {
+function isDirectionalIcon(glyph: string): boolean {
   return MIRRORED_ICONS.has(glyph);
 }
 
@@ -33,7 +33,7 @@ export function directionalIconStyle(glyph: string): TextStyle | undefined {
   return isLayoutRtl() && isDirectionalIcon(glyph) ? { transform: [{ scaleX: -1 }] } : undefined;
 }
 
-export function nativeMirrorsTextAlign(kind: TextKind): boolean {
+function nativeMirrorsTextAlign(kind: TextKind): boolean {
   return kind === 'text' && MIRRORS_TEXT_ALIGN;
 }
 
@@ -62,7 +62,7 @@ export function leftToRight(text: string): string {
   return isLayoutRtl() ? `\u2066${text}\u2069` : text;
 }
 
-export function usesJoinedScript(language: string): boolean {
+function usesJoinedScript(language: string): boolean {
   return JOINED_SCRIPTS.has(baseLanguage(language).toLowerCase());
 }
 

@@ -68,7 +68,7 @@ export const font = {
   micro: 11,
 } as const;
 
-export function getColors(isDark: boolean): ColorPalette {
+function getColors(isDark: boolean): ColorPalette {
   return isDark ? dark : light;
 }
 

@@ -22,7 +22,7 @@ const AWAITING_DECISION_GRACE_MS = 1500;
 
 export type TokenKind = 'guest' | 'unattended';
 
-export type SessionRequest = {
+type SessionRequest = {
   remoteClientId: string;
   token: string | null;
   tokenKind: TokenKind;

@@ -26,7 +26,7 @@ function normalised(fingerprint: string): string {
 }
 
 /** The same text whichever end's fingerprint comes first. */
-export function canonicalInput(a: string, b: string): string {
+function canonicalInput(a: string, b: string): string {
   return [DOMAIN_LABEL, ...[normalised(a), normalised(b)].sort()].join('|');
 }
 
@@ -37,7 +37,7 @@ export function digitsFromHexDigest(hex: string): string {
   return (rest.toString().padStart(30, '0').match(/\d{5}/g) ?? []).join(' ');
 }
 
-export async function computeSafetyCode(
+async function computeSafetyCode(
   a: string,
   b: string,
   digest: Digest = sha256Hex,

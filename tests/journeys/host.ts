@@ -4,9 +4,9 @@ import { asList, asObject, type JsonObject } from '../../src/common/json.ts';
 import { expect, signIn } from './journey.ts';
 import { press } from './session.ts';
 
-export const PHONE_NAME = 'Kitchen phone';
+const PHONE_NAME = 'Kitchen phone';
 /** In pixels, while it stands upright. */
-export const PHONE_SCREEN = { width: 480, height: 960 };
+const PHONE_SCREEN = { width: 480, height: 960 };
 
 /** Signs in with these settings stored. */
 export async function signInWith(page: Page, settings: object = {}, email?: string): Promise<void> {

@@ -2,7 +2,7 @@
 import type { JSHandle, Page } from '@playwright/test';
 
 /** The part of it that is used here. */
-export type SessionClient = {
+type SessionClient = {
   openTerminal: (cols: number, rows: number) => void;
   writeTerminal: (base64: string) => void;
   onTerminalData: ((callback: (base64: string) => void) => void) & {

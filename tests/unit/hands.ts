@@ -5,7 +5,7 @@ import { DeviceEventEmitter, StyleSheet } from 'react-native';
 
 type Point = { x: number; y: number };
 
-export const WINDOW = { width: 400, height: 800 };
+const WINDOW = { width: 400, height: 800 };
 
 /** Tells the views that fill their parent that they have this size. */
 export async function layOut(size = WINDOW): Promise<void> {

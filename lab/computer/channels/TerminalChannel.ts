@@ -2,7 +2,7 @@
 import { asNumber, asObject, asText, parseJson } from '../../../src/common/json.ts';
 import { type Outcome, Shell, type ShellWorld } from '../inside/Shell.ts';
 
-export type Send = (message: { t: string } & Record<string, unknown>) => void;
+type Send = (message: { t: string } & Record<string, unknown>) => void;
 
 /** Long output leaves in pieces of this many bytes, wherever a character ends. */
 const PIECE = 4096;

@@ -4,7 +4,7 @@ import type { Display } from '../desktop/Display.ts';
 import { KEY, type KeyStroke } from '../desktop/keyboard.ts';
 import { type Area, fillRounded, holds, type Painter, write } from '../desktop/paint.ts';
 
-export interface Choice {
+interface Choice {
   label: string;
   act: () => void;
 }

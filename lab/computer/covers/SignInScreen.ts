@@ -11,7 +11,7 @@ import {
   write,
 } from '../desktop/paint.ts';
 
-export interface Account {
+interface Account {
   username: string;
   display: string;
 }

@@ -20,7 +20,7 @@ export interface Cover {
 }
 
 /** What is drawn over everything, covers included, and takes no input. */
-export type Overlay = (g: Painter, display: Display) => unknown;
+type Overlay = (g: Painter, display: Display) => unknown;
 
 interface Grip {
   window: AppWindow;

@@ -7,7 +7,7 @@ import { ScrollList } from './ScrollList.ts';
 import { TextField } from './TextField.ts';
 import { drawWallpaper, EVENING, MORNING } from './wallpaper.ts';
 
-export interface DesktopActions {
+interface DesktopActions {
   copyText(): void;
   copyImage(): void;
   playSound(): void;

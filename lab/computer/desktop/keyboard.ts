@@ -51,7 +51,7 @@ const PUNCTUATION: Record<number, string> = {
 };
 
 /** The character of a key on the computer's own keyboard, which has the US layout. */
-export function characterOf(code: number, shift: boolean, capsLock: boolean): string | undefined {
+function characterOf(code: number, shift: boolean, capsLock: boolean): string | undefined {
   if (code === KEY.space) return ' ';
   if (code >= 65 && code <= 90) {
     const letter = String.fromCharCode(code);

@@ -10,7 +10,7 @@ export interface Area {
   height: number;
 }
 
-export const INK = '#2b3138';
+const INK = '#2b3138';
 export const FAINT_INK = '#6d7680';
 export const PAPER = '#fdfcf9';
 export const FRAME = '#ebe7de';
@@ -18,7 +18,7 @@ export const LINE = '#d5d0c5';
 export const ACCENT = '#2f7f79';
 export const SELECTION = '#b9dedb';
 
-export const FONT = '"Noto Sans", "DejaVu Sans", "Segoe UI", Helvetica, sans-serif';
+const FONT = '"Noto Sans", "DejaVu Sans", "Segoe UI", Helvetica, sans-serif';
 
 export const holds = (area: Area, x: number, y: number) =>
   x >= area.x && y >= area.y && x < area.x + area.width && y < area.y + area.height;

@@ -1,6 +1,6 @@
 // The programs and services that run on the computer, and what may be done to them.
 
-export interface Process {
+interface Process {
   pid: number;
   name: string;
   cpu: number;
@@ -8,9 +8,9 @@ export interface Process {
 }
 
 export const STARTUP_MODES = ['automatic', 'manual', 'disabled'] as const;
-export type StartupMode = (typeof STARTUP_MODES)[number];
+type StartupMode = (typeof STARTUP_MODES)[number];
 
-export interface Service {
+interface Service {
   name: string;
   displayName: string;
   status: 'Running' | 'Stopped' | 'Paused';

@@ -4,7 +4,7 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import type { FromPeer, Picture, ToPeer } from './peerMessages.ts';
 
-export interface PeerEvents {
+interface PeerEvents {
   answer(sdp: string): void;
   candidate(candidate: RTCIceCandidateInit): void;
   opened(label: string): void;

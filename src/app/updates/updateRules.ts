@@ -2,25 +2,25 @@
 import type { ReleaseInfo } from '#/api/releases';
 import { APPLICATION_ID } from '#/build/edition';
 
-export const UPDATE_CHECK_INTERVAL_MS = 21_600_000;
-export const PLAY_STORE_URL = `market://details?id=${APPLICATION_ID}`;
+const UPDATE_CHECK_INTERVAL_MS = 21_600_000;
+const PLAY_STORE_URL = `market://details?id=${APPLICATION_ID}`;
 
-export type Version = { major: number; minor: number; patch: number };
+type Version = { major: number; minor: number; patch: number };
 
-export type UpdateVerdict = 'unknown' | 'update-required' | 'update-available' | 'up-to-date';
+type UpdateVerdict = 'unknown' | 'update-required' | 'update-available' | 'up-to-date';
 
 export type UpdateBannerInfo = { kind: 'required' | 'available'; latest: string };
 
 const VERSION = /^(0|[1-9][0-9]*)\.(0|[1-9][0-9]*)\.(0|[1-9][0-9]*)$/;
 
-export function parseVersion(text: string): Version | null {
+function parseVersion(text: string): Version | null {
   const parts = VERSION.exec(text);
   return parts
     ? { major: Number(parts[1]), minor: Number(parts[2]), patch: Number(parts[3]) }
     : null;
 }
 
-export function compareVersions(a: Version, b: Version): -1 | 0 | 1 {
+function compareVersions(a: Version, b: Version): -1 | 0 | 1 {
   const difference = a.major - b.major || a.minor - b.minor || a.patch - b.patch;
   if (difference === 0) return 0;
   return difference < 0 ? -1 : 1;

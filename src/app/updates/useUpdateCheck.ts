@@ -12,7 +12,7 @@ import {
   updateVerdict,
 } from './updateRules';
 
-export type UpdateCheck = {
+type UpdateCheck = {
   banner: UpdateBannerInfo | null;
   url: string | null;
   /** Puts the banner off until a newer release comes. */

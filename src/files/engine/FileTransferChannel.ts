@@ -83,10 +83,6 @@ export class FileTransferChannel {
     transfer.stop(error);
   }
 
-  async discardPartial(path: string): Promise<void> {
-    await this.#lane.deps.invoke('ft_discard_partial', { path });
-  }
-
   // The user's pause.
 
   get pauseState(): PauseState {

@@ -33,7 +33,7 @@ type Commands = {
 
 type FileCommand = keyof Commands;
 export type CommandArgs<Command extends FileCommand> = Parameters<Commands[Command]>[0];
-export type CommandResult<Command extends FileCommand> = Promise<ReturnType<Commands[Command]>>;
+type CommandResult<Command extends FileCommand> = Promise<ReturnType<Commands[Command]>>;
 
 export type FileCommandSet = {
   [Command in FileCommand]: (args: CommandArgs<Command>) => CommandResult<Command>;

@@ -26,7 +26,7 @@ export type DirectoryListing = {
 };
 
 export type SortKey = 'name' | 'modified' | 'size';
-export type SortDir = 'asc' | 'desc';
+type SortDir = 'asc' | 'desc';
 export type ListingQuery = { filter?: string; sortKey?: SortKey; sortDir?: SortDir };
 
 /** Asks for the host's roots in place of a folder. The empty path asks for its home folder. */

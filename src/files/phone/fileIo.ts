@@ -8,7 +8,7 @@ import { copyToDocument, copyToFile, openWriter } from '#/platform/storage/disk'
 import type { Writer } from '#/platform/storage/diskTypes';
 import { deleteIfExists, fileInfo } from './storage';
 
-export type FileIo = {
+type FileIo = {
   /** Creates the file, or empties it. */
   openWrite(id: string, path: string): Promise<void>;
   /** Goes on with a file whose length is `offset`. */

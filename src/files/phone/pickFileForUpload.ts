@@ -2,7 +2,7 @@
 import { pickDocument } from '#/platform/storage/pickers';
 import { discard, fileInfo } from './storage';
 
-export type PickedFile = { uri: string; name: string; size: number };
+type PickedFile = { uri: string; name: string; size: number };
 
 /**
  * Null when the user cancels. `uri` is the app's own copy, for the caller to discard; making it can

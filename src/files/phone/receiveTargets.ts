@@ -1,8 +1,8 @@
 // What the user has allowed received files to go to: the gallery, and a folder of their choice.
-import { askToAddToGallery, mayAddToGallery } from '#/platform/storage/gallery';
+import { askToAddToGallery } from '#/platform/storage/gallery';
 import { ChosenFolder } from './ChosenFolder';
 
-export type ReceiveTargets = { media: boolean; safDir: string | null };
+type ReceiveTargets = { media: boolean; safDir: string | null };
 
 const receiveFolder = new ChosenFolder('.zqr_receive_config.json', 'safDir');
 
@@ -11,11 +11,6 @@ export const ensureSafDir = receiveFolder.ensure;
 export const changeSafDir = receiveFolder.change;
 
 export const ensureMediaPermission = (): Promise<boolean> => askToAddToGallery().catch(() => false);
-
-/** Asks the user nothing. */
-export async function receiveTargetsConfigured(): Promise<ReceiveTargets> {
-  return { media: await mayAddToGallery().catch(() => false), safDir: await getSafDir() };
-}
 
 export async function ensureReceiveTargets(): Promise<ReceiveTargets> {
   return { media: await ensureMediaPermission(), safDir: await ensureSafDir() };

@@ -5,7 +5,7 @@ import {
   exportReceivedFile,
   exportReceivedFileFromPath,
 } from './receivedFiles';
-import { changeSafDir, ensureReceiveTargets, receiveTargetsConfigured } from './receiveTargets';
+import { changeSafDir, ensureReceiveTargets, getSafDir } from './receiveTargets';
 
 let streams = 0;
 const fromMemory = (text: string, name: string) =>
@@ -29,7 +29,7 @@ beforeEach(() => {
 afterEach(() => expect(phoneDisk.openHandles).toBe(0));
 
 test('the receive folder is asked for once, and a cancelled change keeps it', async () => {
-  expect(await receiveTargetsConfigured()).toEqual({ media: true, safDir: null });
+  expect(await getSafDir()).toBeNull();
   phoneDisk.folderToPick = 'Download';
   phoneDisk.galleryRefuses = true;
   const safDir = treeOf('Download');

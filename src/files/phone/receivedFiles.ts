@@ -16,8 +16,8 @@ import {
   writeBytes,
 } from './storage';
 
-export type SavedLocation = 'gallery' | 'downloads' | 'app';
-export type ExportedFile = { uri: string; location: SavedLocation };
+type SavedLocation = 'gallery' | 'downloads' | 'app';
+type ExportedFile = { uri: string; location: SavedLocation };
 
 type Put = (uri: string) => Promise<void>;
 type Staging = { folder: string; file: string };

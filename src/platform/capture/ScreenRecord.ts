@@ -7,7 +7,7 @@ import { nativeModule, onDeviceEvent } from '../modules/nativeModule';
 const native = nativeModule('ScreenRecord');
 
 /** What was saved into the phone's gallery. */
-export type SavedMedia = { uri: string | null; name: string | null };
+type SavedMedia = { uri: string | null; name: string | null };
 
 function readSaved(answer: unknown): SavedMedia | null {
   const saved = asObject(answer);

@@ -8,7 +8,7 @@ const native = nativeModule('RemoteControl');
 
 /** In physical pixels, as the points of all gestures are. */
 export type ScreenSize = { width: number; height: number };
-export type GlobalAction = 'back' | 'home' | 'recents' | 'power';
+type GlobalAction = 'back' | 'home' | 'recents' | 'power';
 
 const fire = (call: () => unknown): void => void attempt(call);
 

@@ -3,7 +3,7 @@
 
 type Mood = 'works' | 'absent' | 'refuses' | 'fails';
 
-export class StandIn {
+class StandIn {
   mood: Mood = 'works';
   /** How many more uses fail before the stand-in works again; without a number, all do. */
   failures: number | null = null;

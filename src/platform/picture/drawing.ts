@@ -11,7 +11,7 @@ export type DrawnShape = {
 };
 
 /** Asked for its shapes at most once a display frame; one that hasn't changed is the same object. */
-export type Drawing = {
+type Drawing = {
   shapes: () => readonly DrawnShape[];
   subscribe: (listener: () => void) => () => void;
 };

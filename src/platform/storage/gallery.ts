@@ -1,11 +1,7 @@
 // The phone's gallery, to which the app only ever adds.
-import { Asset, getPermissionsAsync, requestPermissionsAsync } from 'expo-media-library';
+import { Asset, requestPermissionsAsync } from 'expo-media-library';
 
 const WRITE_ONLY = true;
-
-export async function mayAddToGallery(): Promise<boolean> {
-  return (await getPermissionsAsync(WRITE_ONLY, [])).granted;
-}
 
 export async function askToAddToGallery(): Promise<boolean> {
   return (await requestPermissionsAsync(WRITE_ONLY, [])).granted;

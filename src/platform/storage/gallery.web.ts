@@ -6,17 +6,15 @@ import { download } from './browserDownload';
 import { fileAt } from './browserFiles';
 import { copyToFile, createDocument, makeFolder } from './disk';
 
-export async function mayAddToGallery(): Promise<boolean> {
+export async function askToAddToGallery(): Promise<boolean> {
   const { mood } = standIn('Gallery');
   return mood !== 'absent' && mood !== 'refuses';
 }
 
-export const askToAddToGallery = mayAddToGallery;
-
 export async function addToGallery(uri: string): Promise<void> {
   const { name, type } = await fileAt(uri);
   standIn('Gallery').use(`save ${name}`);
-  if (!(await mayAddToGallery())) throw new Error('The gallery refuses');
+  if (!(await askToAddToGallery())) throw new Error('The gallery refuses');
   await makeFolder(PICTURES);
   const copy = await createDocument(PICTURES, name, type);
   await copyToFile(uri, copy);

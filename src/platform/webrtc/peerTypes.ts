@@ -34,7 +34,7 @@ export interface DataChannel {
   removeEventListener(type: 'bufferedamountlow', listener: () => void): void;
 }
 
-export interface AudioTrack {
+interface AudioTrack {
   enabled: boolean;
   stop(): void;
 }
@@ -80,7 +80,7 @@ export interface PeerConnectionOf<Stream> {
 
 /** What a sender may spend: `maxBitrate` in bits a second. Only the object that the sender gave,
  * changed in place, is taken back. */
-export type SendParameters = {
+type SendParameters = {
   encodings: { maxBitrate?: number | null; maxFramerate?: number | null }[];
   degradationPreference?: string | null;
 };

@@ -2,7 +2,7 @@
 // session" would be wrong, and the list doesn't show it.
 import type { MachineRecord } from '#/api/machines';
 
-export const LOCAL_END_GRACE_MS = 6000;
+const LOCAL_END_GRACE_MS = 6000;
 
 /** When this device left its session with a machine, by the machine's client ID. */
 const ends = new Map<string, number>();

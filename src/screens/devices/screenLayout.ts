@@ -23,7 +23,7 @@ export function isHeaderStacked({
   return usableWidth - HEADER_ACTIONS_W < HEADER_TITLE_MIN_W * scale;
 }
 
-export type ScreenLayout = {
+type ScreenLayout = {
   /** The ways to connect stand beside the list, not below it. */
   sideBySide: boolean;
   /** The list is too narrow for a machine's details to stand on one line. */

@@ -2,7 +2,7 @@
 import type { MachineRecord } from '#/api/machines';
 import { useSettings } from '#/settings/SettingsProvider';
 
-export type LastMachine = { machine: MachineRecord; name: string };
+type LastMachine = { machine: MachineRecord; name: string };
 
 export function useLastMachine(
   machines: readonly MachineRecord[],

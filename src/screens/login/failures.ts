@@ -10,7 +10,7 @@ export type Complaint = {
   attemptsRemaining?: number | undefined;
 };
 
-export type Failure = { complaint: Complaint } | { lockedMinutes: number };
+type Failure = { complaint: Complaint } | { lockedMinutes: number };
 
 const REFUSALS: Record<Road, { [status: number]: TextKey; countsAttempts?: true }> = {
   password: { 401: 'login.errInvalid', 403: 'login.errLocked', countsAttempts: true },

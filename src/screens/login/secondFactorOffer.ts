@@ -1,7 +1,7 @@
 // How a pending second factor can be given. Security keys work on the web only.
 import type { SecondFactorMethod } from '#/api/authentication';
 
-export type SecondFactorOffer = {
+type SecondFactorOffer = {
   /** Which code the user types; null when only a security key will do. */
   code: 'app' | 'recovery' | null;
   securityKey: boolean;

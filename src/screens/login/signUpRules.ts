@@ -4,7 +4,7 @@ import { isCompliantPassword } from '../password/passwordPolicy';
 
 export const isEmailAddress = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
 
-export type SignUpEntries = { email: string; password: string; confirmation: string };
+type SignUpEntries = { email: string; password: string; confirmation: string };
 
 /** The first thing that is wrong, or null. */
 export function signUpFault({ email, password, confirmation }: SignUpEntries): TextKey | null {

@@ -1,7 +1,7 @@
 // Ends a second-factor challenge that was left pending for as long as the service takes its code.
 import { useEffect, useEffectEvent } from 'react';
 
-export const CHALLENGE_TTL_MS = 300_000;
+const CHALLENGE_TTL_MS = 300_000;
 
 /** Each new challenge has its full time; null stands for none. */
 export function useChallengeExpiry(challenge: string | null, onExpire: () => void): void {

@@ -9,7 +9,7 @@ export function minutesLeft(deadline: number, now: number): number {
   return Math.max(0, Math.ceil((deadline - now) / MINUTE_MS));
 }
 
-export type LockoutCountdown = {
+type LockoutCountdown = {
   /** Null while nothing is locked. */
   minutes: number | null;
   start: (minutes: number) => void;

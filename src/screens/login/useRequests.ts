@@ -11,8 +11,6 @@ const REQUEST_LIMIT_MS = 30_000;
 
 type Errand = Road | 'mail';
 
-export type Requests = ReturnType<typeof useRequests>;
-
 export function useRequests() {
   const [running, setRunning] = useState<Errand | null>(null);
   const [epoch] = useState(() => new Epoch());

@@ -1,7 +1,7 @@
 // What a password that a user chooses must be made of. The service may ask for more.
-export const PASSWORD_MIN_LENGTH = 10;
+const PASSWORD_MIN_LENGTH = 10;
 
-export type PasswordChecks = Record<'length' | 'upper' | 'lower' | 'digit' | 'special', boolean>;
+type PasswordChecks = Record<'length' | 'upper' | 'lower' | 'digit' | 'special', boolean>;
 
 /** The rules that a password meets, exactly as it was typed. */
 export function passwordChecks(password: string): PasswordChecks {

@@ -10,13 +10,13 @@ export type Sharing = {
   names: ReadonlyMap<string, string>;
 };
 
-export function manageableOrgs(memberships: readonly OrgMembership[]): Organization[] {
+function manageableOrgs(memberships: readonly OrgMembership[]): Organization[] {
   return memberships
     .filter(({ role }) => role === 'owner' || role === 'admin')
     .map(({ organization: { id, name } }) => ({ id, name }));
 }
 
-export function orgNameById(memberships: readonly OrgMembership[]): Map<string, string> {
+function orgNameById(memberships: readonly OrgMembership[]): Map<string, string> {
   return new Map(memberships.map(({ organization }) => [organization.id, organization.name]));
 }
 

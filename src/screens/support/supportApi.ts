@@ -15,7 +15,7 @@ const ERROR_KEYS = {
   UNKNOWN: 'support.errorUnknown',
 } as const;
 
-export type SupportErrorCode = keyof typeof ERROR_KEYS;
+type SupportErrorCode = keyof typeof ERROR_KEYS;
 
 export class SupportApiError extends Error {
   override readonly name = 'SupportApiError';

@@ -1,7 +1,9 @@
 // The banners at the top of the picture: conditions that change how the session behaves. Each one goes
 // when its condition does.
+
 import type { TextKey } from '#/i18n/i18n';
 import type { IconName } from '#/ui/Icon';
+import { showControlUnavailableBanner } from '#/webrtc/channels/controlState';
 import type { ViewerPosture } from '../posture/posture';
 
 export type BannerState = ViewerPosture & {
@@ -30,7 +32,12 @@ export function sessionBanners(state: BannerState): Banner[] {
     [state.blackScreenOn, 'session.blackScreenActive', 'eye-off', 'quiet'],
     [viewOnly, 'session.viewOnlyActive', 'eye', 'quiet'],
     [restricted && !viewOnly, 'session.restrictedActive', 'shield', 'quiet'],
-    [state.controlAvailable === false, 'session.controlUnavailable', 'warning', 'warning'],
+    [
+      showControlUnavailableBanner(state.controlAvailable),
+      'session.controlUnavailable',
+      'warning',
+      'warning',
+    ],
     [state.rebootRequested, 'reboot.requested', 'refresh', 'warning'],
     [lockHandoff === 'switching' && !preloginLocked, 'lockHandoff.switching', 'refresh', 'warning'],
     [preloginLocked, 'session.preloginViewOnly', 'lock-closed', 'warning'],

@@ -5,7 +5,7 @@ import type { TextKey } from '#/i18n/i18n';
 export type SessionErrorKey = Extract<TextKey, `errors.${string}`>;
 
 /** "ended" is the other side's wish, "failed" nobody's. */
-export type SessionEndKind = 'ended' | 'failed';
+type SessionEndKind = 'ended' | 'failed';
 
 // The messages come from the platform and its network stack; the first match wins.
 const ERROR_SIGNS: [signs: RegExp, key: SessionErrorKey][] = [

@@ -6,7 +6,7 @@ import { MicMute } from '#/platform/sound/MicMute';
 import { fetchTurnIceServers } from '#/webrtc/peer/iceServers';
 import { WebRTCClient } from '#/webrtc/WebRTCClient';
 
-export type SessionClient = {
+type SessionClient = {
   /** Null until it is built. */
   client: WebRTCClient | null;
   viewerId: string;

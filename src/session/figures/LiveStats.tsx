@@ -31,7 +31,7 @@ export function LiveStats() {
   return isOn ? <LiveStatsOverlay snapshot={snapshot} /> : null;
 }
 
-export function LiveStatsOverlay({ snapshot }: { snapshot: LiveStatsSnapshot | null }) {
+function LiveStatsOverlay({ snapshot }: { snapshot: LiveStatsSnapshot | null }) {
   const t = useTexts();
   if (!snapshot) return <FigureCard title={t('liveStats.title')} note={t('liveStats.na')} />;
   const { cpu_pct, ram_used_mb, ram_total_mb, disk_free_gb, disk_total_gb, temp_c } = snapshot;

@@ -69,7 +69,7 @@ function QualityMenu({ level, onChoose }: QualityMenuProps) {
   );
 }
 
-export function QualityHudOverlay({ snapshot }: { snapshot: QualitySnapshot }) {
+function QualityHudOverlay({ snapshot }: { snapshot: QualitySnapshot }) {
   const t = useTexts();
   const { bitrateKbps, fpsCap, manual } = snapshot;
   return (

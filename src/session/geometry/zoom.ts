@@ -8,12 +8,12 @@ import {
   type ViewSize,
 } from './pictureRect';
 
-export const MIN_ZOOM_SCALE = 1;
-export const MAX_ZOOM_SCALE = 4;
+const MIN_ZOOM_SCALE = 1;
+const MAX_ZOOM_SCALE = 4;
 /** Below this scale there is nothing to move. */
 const REST_SCALE = 1.0001;
 /** Above this scale the picture counts as zoomed: two fingers move it instead of scrolling. */
-export const PAN_ZOOM_THRESHOLD = 1.01;
+const PAN_ZOOM_THRESHOLD = 1.01;
 /** A pinch that ends below this scale goes back to the whole picture. */
 const SNAP_SCALE = 1.05;
 /** A pinch begins once it has changed the fingers' distance by this share. */

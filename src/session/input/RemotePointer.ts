@@ -24,7 +24,7 @@ import { wheelDeltaFromDy, wheelToDelta } from './wheel';
 /** The least time between two messages that move the pointer. */
 const MOVE_SPACING_MS = 16;
 /** The same for the wheel. */
-export const WHEEL_THROTTLE_MS = 33;
+const WHEEL_THROTTLE_MS = 33;
 
 export type PointerSettings = Pick<
   AppSettings,

@@ -1,11 +1,11 @@
 // A tap, then a touch held still: the left button goes down and stays down while the finger moves.
 
 /** How soon after a tap the next touch must come. */
-export const DOUBLE_TAP_WINDOW_MS = 300;
+const DOUBLE_TAP_WINDOW_MS = 300;
 /** How long that touch must rest. */
 export const DRAG_HOLD_DELAY_MS = 140;
 
-export type DragHoldState = {
+type DragHoldState = {
   /** "armed": the touch came soon enough and rests; "holding": the button is down. */
   phase: 'idle' | 'armed' | 'holding';
   lastTapEndAt: number | null;

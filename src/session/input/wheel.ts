@@ -4,10 +4,10 @@ import type { AppSettings } from '#/settings/settingsRecord';
 type ScrollSensitivity = AppSettings['scrollSensitivity'];
 
 /** What one notch of a wheel sends. */
-export const WHEEL_NOTCH = 120;
+const WHEEL_NOTCH = 120;
 /** The vertical travel of two fingers for one notch, in view points. */
-export const PX_PER_NOTCH: Record<ScrollSensitivity, number> = { slow: 50, normal: 28, fast: 16 };
-export const MAX_NOTCHES_PER_EVENT = 10;
+const PX_PER_NOTCH: Record<ScrollSensitivity, number> = { slow: 50, normal: 28, fast: 16 };
+const MAX_NOTCHES_PER_EVENT = 10;
 
 /** Turns finger travel into whole notches and keeps the rest; fingers that go up scroll up. */
 export function wheelDeltaFromDy(

@@ -4,17 +4,17 @@ import type { HidInput } from '#/webrtc/channels/hidMessages';
 import { pressKey, typeCharacter } from '../keys/keyInputs';
 
 /** Some keyboards report Send twice: an empty line this soon after a text sends nothing. */
-export const COMPOSER_EMPTY_SUBMIT_GUARD_MS = 500;
+const COMPOSER_EMPTY_SUBMIT_GUARD_MS = 500;
 /** A Backspace held down to clear the line must not go on deleting on the remote machine. */
-export const COMPOSER_BACKSPACE_HOLD_MS = 700;
+const COMPOSER_BACKSPACE_HOLD_MS = 700;
 
-export type ComposerState = {
+type ComposerState = {
   text: string;
   lastLocalDeleteAt: number;
   lastTextSentAt: number;
 };
 
-export type ComposerAction =
+type ComposerAction =
   { kind: 'none' } | { kind: 'text'; text: string } | { kind: 'enter' } | { kind: 'backspace' };
 
 export type ComposerStep = { state: ComposerState; action: ComposerAction };

@@ -8,9 +8,9 @@ const LARGEST_SHARE = 0.6;
 /** The height of a keyboard that shows but does not tell its own. */
 const USUAL_SHARE = 0.55;
 /** How many readings of nothing in a row mean that the system closed the keyboard. */
-export const IME_CLOSED_TICKS = 4;
+const IME_CLOSED_TICKS = 4;
 
-export type ImeWatchState = { seenOpen: boolean; zeroTicks: number };
+type ImeWatchState = { seenOpen: boolean; zeroTicks: number };
 
 export const INITIAL_IME_WATCH: ImeWatchState = { seenOpen: false, zeroTicks: 0 };
 

@@ -7,7 +7,7 @@ import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 import type { RemoteControls } from '../input/RemoteControls';
 import { reconcilePosture, type ViewerPosture } from './posture';
 
-export type Posture = ViewerPosture & {
+type Posture = ViewerPosture & {
   setViewOnly: (on: boolean) => void;
   setPermLevel: (level: PermLevel) => void;
 };

@@ -5,7 +5,7 @@ import { formatDiskModel, formatDiskStatus, type InventoryReport } from './inven
 /** A row that belongs to the one above it says so. */
 export type Row = [label: string, value: string, isSub?: boolean];
 
-export type Section = { title: string; rows: Row[] /** What was left out. */; rest?: string };
+type Section = { title: string; rows: Row[] /** What was left out. */; rest?: string };
 
 const LISTED_SOFTWARE = 100;
 

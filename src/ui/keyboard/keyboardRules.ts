@@ -7,7 +7,7 @@ type FlatStyle = Readonly<ViewStyle> | null | undefined;
 /** The second reveal, for layouts that settle only after the keyboard has come. */
 export const REVEAL_RETRY_MS = 300;
 /** Free space kept between a revealed field and the edges of the visible band. */
-export const REVEAL_MARGIN = 24;
+const REVEAL_MARGIN = 24;
 /** Keeps a sheet in landscape, and the session's text composer, clear of the screen's sides. */
 export const TERMINAL_LANDSCAPE_SIDE_INSET = 56;
 
@@ -59,7 +59,7 @@ export function revealScrollDelta(
   return fieldTop < top ? Math.round(fieldTop - top) : 0;
 }
 
-export type KeyboardMeasurement = {
+type KeyboardMeasurement = {
   screenY?: number | undefined;
   kbH?: number | undefined;
   kbTop?: number | undefined;

@@ -7,7 +7,7 @@ import { space } from '../theme';
 import { PickerList, type PickerRow } from './PickerList';
 import { searchOptions } from './searchOptions';
 
-export type PickerOption = Omit<PickerRow, 'sublabel'>;
+type PickerOption = Omit<PickerRow, 'sublabel'>;
 
 type OptionPickerSheetProps = {
   visible: boolean;

@@ -2,8 +2,8 @@
 // one a viewer, fades away.
 import type { AnnotationMessage } from './annotations';
 
-export const LASER_TTL_MS = 1200;
-export const MAX_PERSISTENT_ANNOTATIONS_PER_VIEWER = 200;
+const LASER_TTL_MS = 1200;
+const MAX_PERSISTENT_ANNOTATIONS_PER_VIEWER = 200;
 export const PERSISTENT_EXPIRES_AT = Number.MAX_SAFE_INTEGER;
 
 export type StoredAnnotation = AnnotationMessage & { expiresAt: number };
@@ -57,10 +57,6 @@ export class AnnotationStore {
     return [...this.#kept.values()]
       .filter(({ kind, expiresAt }) => kind !== 'laser' && expiresAt > now)
       .map(({ expiresAt: _, ...message }) => message);
-  }
-
-  size(now = Date.now()): number {
-    return this.active(now).length;
   }
 
   clearAll(): void {

@@ -11,7 +11,7 @@ import {
 } from './processesAndServices';
 import type { SendText } from './serveChannel';
 
-export const PROCS_CAP_SVC_STARTUP = 'svc_startup';
+const PROCS_CAP_SVC_STARTUP = 'svc_startup';
 
 type ProcMgrRequest =
   | { t: 'list_procs' | 'list_svcs' }
@@ -24,7 +24,7 @@ export type ServiceStartupChange = {
   startup: ServiceStartupMode;
 };
 
-export type ProcMgrEvents = {
+type ProcMgrEvents = {
   onProcs: (list: ProcessEntry[]) => void;
   onSvcs: (list: ServiceEntry[], abilities: { startupEditable: boolean }) => void;
   /** `request` is the type of the request that succeeded, `target` what it acted on. */

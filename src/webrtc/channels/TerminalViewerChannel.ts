@@ -5,7 +5,7 @@ import type { SendText } from './serveChannel';
 type TerminalRequest =
   { t: 'open' | 'rs'; cols: number; rows: number } | { t: 'in'; d: string } | { t: 'close' };
 
-export type TerminalEvents = {
+type TerminalEvents = {
   onData: (base64: string) => void;
   onExit: (code: number | null) => void;
   onError: (message: string) => void;

@@ -72,7 +72,7 @@ describe('the annotations on screen', () => {
     store.apply(laser('ana', NOW));
     store.apply(arrow);
     const [, point] = store.active(NOW);
-    expect(store.size(NOW)).toBe(2);
+    expect(store.active(NOW)).toHaveLength(2);
     expect([0, 600, 1200].map((age) => point && annotationOpacity(point, NOW + age))).toEqual([
       1, 0.5, 0,
     ]);
@@ -87,11 +87,11 @@ describe('the annotations on screen', () => {
       for (let n = 0; n < 200; n += 1) store.apply({ ...arrow, viewerId, id: `${viewerId}${n}` });
     }
     store.apply({ ...arrow, id: 'ana0', color: '#ffffff' });
-    expect(store.size(NOW)).toBe(400);
+    expect(store.active(NOW)).toHaveLength(400);
     store.apply({ ...arrow, id: 'ana200' });
     expect(shown(store)).toEqual(expect.arrayContaining(['ana1', 'ana200', 'ben0']));
     expect(shown(store)).not.toContain('ana0');
-    expect(store.size(NOW)).toBe(400);
+    expect(store.active(NOW)).toHaveLength(400);
   });
 
   test('the oldest comes first, whatever arrived first', () => {
@@ -111,6 +111,6 @@ describe('the annotations on screen', () => {
     expect(shown(store)).toEqual(['b']);
     expect(clear('ana')).toBe(false);
     expect(clear('*')).toBe(true);
-    expect(store.size(NOW)).toBe(0);
+    expect(store.active(NOW)).toHaveLength(0);
   });
 });

@@ -61,7 +61,7 @@ export function clamp01(value: unknown): number {
   return Math.min(1, Math.max(0, asNumber(value) ?? 0));
 }
 
-export function isValidAnnotationColor(value: unknown): value is string {
+function isValidAnnotationColor(value: unknown): value is string {
   return typeof value === 'string' && /^#(?:[\da-f]{3}|[\da-f]{6})$/i.test(value);
 }
 

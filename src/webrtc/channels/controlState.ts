@@ -8,6 +8,6 @@ export function parseControlState(value: unknown): boolean | null {
   return message?.type === 'control_state' ? (asBoolean(message.available) ?? null) : null;
 }
 
-export function showControlUnavailableBanner(lastAvailable: boolean | null | undefined): boolean {
+export function showControlUnavailableBanner(lastAvailable: boolean | null): boolean {
   return lastAvailable === false;
 }

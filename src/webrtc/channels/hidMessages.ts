@@ -235,7 +235,7 @@ function readReport(message: JsonObject): HostMessage | undefined {
   }
 }
 
-export function parseBlackScreenError(value: unknown): BlackScreenError | undefined {
+function parseBlackScreenError(value: unknown): BlackScreenError | undefined {
   return oneOf(value, ['unsupported', 'denied', 'failed']);
 }
 

@@ -21,7 +21,7 @@ export const SERVICE_STARTUP_MODES = ['automatic', 'manual', 'disabled'] as cons
 export type ServiceStartupMode = (typeof SERVICE_STARTUP_MODES)[number];
 
 /** How long a startup change shows as under way when the host doesn't confirm it. */
-export const ATTENTE_STARTUP_MAX_MS = 130_000;
+const ATTENTE_STARTUP_MAX_MS = 130_000;
 
 export type PendingStartupChange = { startup: ServiceStartupMode; depuisMs: number };
 

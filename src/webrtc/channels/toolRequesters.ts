@@ -139,7 +139,7 @@ export class InstallRequester extends ToolRequester<RemoteCommandResult> {
   }
 }
 
-export function deriveInstallMode(source: InstallSource): InstallMode {
+function deriveInstallMode(source: InstallSource): InstallMode {
   return source === 'host_file_interactive' ? 'interactive' : 'silent';
 }
 

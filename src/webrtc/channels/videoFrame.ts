@@ -1,7 +1,7 @@
 // One still image of the remote picture, as the "video" channel carries it: a short header, then a
 // complete JPEG.
 
-export type VideoFrame = { width: number; height: number; image: Uint8Array<ArrayBuffer> };
+type VideoFrame = { width: number; height: number; image: Uint8Array<ArrayBuffer> };
 
 /** Bytes 0-3 are the host's own; width and height follow, each 32 bits, lowest byte first. */
 const HEADER_BYTES = 12;

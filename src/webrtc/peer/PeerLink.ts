@@ -13,7 +13,7 @@ import {
 } from '#/platform/webrtc/webrtc';
 import { extractOfferedVideoCodecs, preferCodecInSdp } from './sdp';
 
-export interface PeerLinkOptions {
+interface PeerLinkOptions {
   iceServers: IceServer[];
   preferAv1: boolean;
   allowAudioSend: boolean;

@@ -11,7 +11,7 @@ import {
 
 const POLL_MS = 2000;
 
-export interface QualityListener {
+interface QualityListener {
   isSet(): boolean;
   tell(level: QualityLevel, stats: QualityStats): void;
 }

@@ -1,6 +1,6 @@
 // The ladder of attempts that follows a lost connection.
 
-export const RECONNECT_DELAYS_MS = [1000, 2000, 5000, 10_000, 20_000, 30_000, 60_000];
+const RECONNECT_DELAYS_MS = [1000, 2000, 5000, 10_000, 20_000, 30_000, 60_000];
 
 /** How long an attempt may take to bring the connection up. */
 export const WATCHDOG_MS = 5000;
@@ -10,7 +10,7 @@ export const SIGNALING_WAIT_BUDGET_MS =
   RECONNECT_DELAYS_MS.reduce((sum, delay) => sum + delay, 0) +
   WATCHDOG_MS * (RECONNECT_DELAYS_MS.length + 1);
 
-export type ReconnectStep =
+type ReconnectStep =
   { kind: 'iceRestart' } | { kind: 'fullReconnect'; delayMs: number } | { kind: 'abandon' };
 
 export class ReconnectController {

@@ -4,7 +4,7 @@ import type { PeerLink } from '../peer/PeerLink';
 import { offreSansCandidats } from '../peer/sdp';
 
 /** The server keeps no longer offer than this. */
-export const SIGNALING_MAX_SDP_BYTES = 8192;
+const SIGNALING_MAX_SDP_BYTES = 8192;
 
 export class Approval {
   #pending: { requestId: string | undefined } | null = null;

@@ -3,7 +3,7 @@ import { DeviceEventEmitter } from 'react-native';
 import { crashes, offerExpoModule, sendEvent } from './bridge';
 
 type Channel = { name: string; sound?: string | null };
-export type Notice = {
+type Notice = {
   content: { title?: string; body?: string; categoryIdentifier?: string };
   channelId?: string;
 };

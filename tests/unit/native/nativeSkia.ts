@@ -1,7 +1,7 @@
 // The C++ under the drawing library's JavaScript. It paints nothing: a picture is the list of what
 // was drawn into it, and an image "decodes" when its bytes begin like a JPEG.
 type Rect = { x: number; y: number; width: number; height: number };
-export type Drawn = { image: Uint8Array; at: Rect } | { outline: string };
+type Drawn = { image: Uint8Array; at: Rect } | { outline: string };
 
 /** The images and pictures whose memory the app has not given back. */
 export const undisposed = new Set<object>();

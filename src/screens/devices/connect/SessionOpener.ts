@@ -27,7 +27,7 @@ type Session = {
   token?: { kind: 'guest' | 'unattended'; value: string };
 };
 
-export type Answer<Reply> = { reply: Reply } | { error: Error };
+type Answer<Reply> = { reply: Reply } | { error: Error };
 
 export class SessionOpener {
   readonly form: Store<ConnectForm>;

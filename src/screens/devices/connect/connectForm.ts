@@ -34,7 +34,7 @@ export function toggleField(form: ConnectForm, field: 'unattended' | 'guest'): C
   return { ...form, open, password, passwordShown, guestCode, error };
 }
 
-export type ManualConnectMode = 'guest' | 'unattended' | 'plain';
+type ManualConnectMode = 'guest' | 'unattended' | 'plain';
 
 /** An open field that was left empty asks for nothing. */
 export function manualConnectMode(fields: {

@@ -4,7 +4,7 @@ import { deviceLabel } from '../machineNames';
 
 const pickerOrder = new Intl.Collator();
 
-export type MachinePickerOption = {
+type MachinePickerOption = {
   code: string;
   label: string;
   isOnline: boolean;

@@ -13,7 +13,7 @@ import { isHeaderStacked, WIDEST } from '../screenLayout';
 import { BrandRow } from './BrandRow';
 
 /** Where the header leads. What is absent can't be opened from here. */
-export type HeaderWays = {
+type HeaderWays = {
   scan: () => void;
   contacts: (() => void) | undefined;
   history: (() => void) | undefined;

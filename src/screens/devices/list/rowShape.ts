@@ -15,7 +15,7 @@ export type RowState = {
   notice: RequestState | undefined;
 };
 
-export type Outcome = Exclude<RequestState, { status: 'sending' }>;
+type Outcome = Exclude<RequestState, { status: 'sending' }>;
 
 /** What became of the requests about a machine. One that is on needs no word of its waking. */
 export function outcomesOf({ machine, wake, notice }: RowState): Outcome[] {

@@ -7,7 +7,7 @@ const MIN_LOGO_DIMENSION = 96;
 const QUALITY_STEPS = [0.92, 0.8, 0.65, 0.5, 0.35, 0.2];
 const SHRINK = 0.75;
 
-export type EncodedImage = { base64: string; bytes: number };
+type EncodedImage = { base64: string; bytes: number };
 
 type Attempt = EncodedImage & Size & { quality: number };
 
