@@ -61,12 +61,25 @@ export async function signIn(): Promise<void> {
   await settle(1000);
 }
 
+/** "Office" hangs up, and answers the viewer's next request. */
+export async function reconnectOffice() {
+  const socket = lastSocket();
+  await act(() => socket.arrive('client:registered', {}));
+  await act(() => lastPeer().channel('hid').close());
+  await settle(1000);
+  return answerAsOffice(socket, {});
+}
+
 /** From the device list into a session with "Office", whose end of the connection the test plays. */
 export async function connectToOffice(options: { sendsVideo?: boolean } = {}) {
   await press(/^Office/);
   const socket = lastSocket();
   await act(() => socket.goUp());
   await settle();
+  return answerAsOffice(socket, options);
+}
+
+async function answerAsOffice(socket: FakeSocket, options: { sendsVideo?: boolean }) {
   const peer = lastPeer();
   await act(() => socket.arrive('sdp:answer', { sdp: peer.hostAnswer(options), fromId: HOST }));
   await settle();

@@ -2,7 +2,14 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { lastPeer } from '../../../tests/unit/native/nativeWebRtc';
-import { connectToOffice, press, settle, signIn, startApp } from '../../../tests/unit/wholeApp';
+import {
+  connectToOffice,
+  press,
+  reconnectOffice,
+  settle,
+  signIn,
+  startApp,
+} from '../../../tests/unit/wholeApp';
 
 holdClock();
 
@@ -14,7 +21,6 @@ beforeAll(() => {
 
 const base64 = (bytes: string | Buffer) => Buffer.from(bytes).toString('base64');
 const shown = () => screen.getByRole('log').props.children;
-const OFFICE = '444555666';
 const OPEN = { t: 'open', cols: 100, rows: 41 };
 
 async function openTerminal() {
@@ -75,13 +81,7 @@ test('a shell outlasts a moment without a link, and a new connection gets a new 
   await settle();
   expect(office.heard()).toEqual([]);
 
-  await act(() => office.socket.arrive('client:registered', {}));
-  await act(() => office.peer.channel('hid').close());
-  await settle(1000);
-  const sdp = lastPeer().hostAnswer();
-  await act(() => office.socket.arrive('sdp:answer', { sdp, fromId: OFFICE }));
-  await settle();
-  await act(() => lastPeer().connect());
+  await reconnectOffice();
   await office.print('after>');
   expect([office.heard(), shown()]).toEqual([[OPEN], 'before>\nafter>']);
 });

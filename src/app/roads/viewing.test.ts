@@ -1,4 +1,4 @@
-// A viewer's session with a computer, through the whole app as Android loads it.
+// A viewer's session with a remote device, through the whole app as Android loads it.
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { translate } from '#/i18n/i18n';
@@ -6,7 +6,14 @@ import { layOut, putFinger, showKeyboard } from '../../../tests/unit/hands';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { capture } from '../../../tests/unit/native/nativeCapture';
 import { drawn, jpegOf, undisposed } from '../../../tests/unit/native/nativeSkia';
-import { connectToOffice, press, settle, signIn, startApp } from '../../../tests/unit/wholeApp';
+import {
+  connectToOffice,
+  press,
+  reconnectOffice,
+  settle,
+  signIn,
+  startApp,
+} from '../../../tests/unit/wholeApp';
 
 const NAVIGATION_BAR = 48;
 
@@ -15,10 +22,10 @@ jest
   .mocked(useSafeAreaInsets)
   .mockReturnValue({ top: 24, bottom: NAVIGATION_BAR, left: 0, right: 0 });
 
-async function openOffice() {
+async function openOffice(options?: { sendsVideo: boolean }) {
   await startApp();
   await signIn();
-  return connectToOffice();
+  return connectToOffice(options);
 }
 
 const isWaiting = () => screen.queryByTestId('waiting for the picture') !== null;
@@ -57,6 +64,28 @@ test('from the sign-in to a frame, a drag, a typed word and Quit', async () => {
   expect(office.socket.count('session:end')).toBe(1);
   expect(office.peer.isDisposed).toBe(true);
   expect(undisposed.size).toBe(0);
+});
+
+test('a picture that comes as a media track shows and is tapped, and frames may take its place', async () => {
+  const office = await openOffice({ sendsVideo: true });
+  const streams = () =>
+    screen.container
+      .queryAll(({ type }) => type === 'RTCVideoView')
+      .map(({ props }) => props.streamURL);
+  expect([streams(), isWaiting()]).toEqual([[office.peer.farStreamTag], false]);
+
+  await office.say({ type: 'screen_info', width: 1080, height: 2400 });
+  await (await putFinger({ x: 100, y: 300 })).lift();
+  await settle(1000);
+  expect(office.heard('hid')).toMatchObject([
+    { kind: 'mouse_move', x: 540, y: 1200 },
+    { kind: 'mouse_down', button: 'Left' },
+    { kind: 'mouse_up', button: 'Left' },
+  ]);
+
+  const again = await reconnectOffice();
+  await again.sendFrame(1600, 900);
+  expect([streams(), drawn().length, office.peer.isDisposed]).toEqual([[], 1, true]);
 });
 
 test.each([

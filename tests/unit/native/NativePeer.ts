@@ -73,6 +73,11 @@ export class NativePeer {
     return this.lines.find((line) => line.kind === kind);
   }
 
+  /** The name by which a video view finds the far end's picture. */
+  get farStreamTag(): string {
+    return `far-${this.id}`;
+  }
+
   /** What a host answers to the app's offer; a phone `sendsVideo` as a track, a computer doesn't. */
   hostAnswer({ sendsVideo = false } = {}): string {
     const lines = this.lines.map(({ kind, direction }) => ({
@@ -175,7 +180,7 @@ export class NativePeer {
   /** A picture comes in a stream; a voice that was put on its line later comes without one. */
   #tellOfTrack(line: NativeLine): void {
     const transceiver = line.describe();
-    const stream = { streamId: 'far', streamReactTag: `far-${this.id}` };
+    const stream = { streamId: 'far', streamReactTag: this.farStreamTag };
     const streams = line.kind === 'video' ? [stream] : [];
     this.#tell('peerConnectionOnTrack', { streams, transceiver, receiver: transceiver.receiver });
   }

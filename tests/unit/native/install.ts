@@ -1,7 +1,7 @@
 // Puts the native halves under the libraries' own JavaScript, fresh for each test.
 import { crashes, offerModule } from './bridge';
 import { resetCapture } from './nativeCapture';
-import { keyStore, offerDevice, refusedPermissions } from './nativeDevice';
+import { keyStore, offerDevice, refusedPermissions, resetPhone } from './nativeDevice';
 import { offerNotifications, resetNotices } from './nativeNotifications';
 import { resetSkia, skiaModule } from './nativeSkia';
 import { peers, webRtcModule } from './nativeWebRtc';
@@ -11,10 +11,17 @@ offerModule('RNSkiaModule', skiaModule);
 offerDevice();
 offerNotifications();
 
+// The preset would prefer this library's own mock, which keeps nothing.
+jest.mock('../../../node_modules/expo-clipboard/build/ExpoClipboard', () => ({
+  __esModule: true,
+  default: globalThis.expo.modules.ExpoClipboard,
+}));
+
 beforeEach(() => {
   peers.length = 0;
   refusedPermissions.clear();
   keyStore.clear();
+  resetPhone();
   resetCapture();
   resetNotices();
   resetSkia();

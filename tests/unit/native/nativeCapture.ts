@@ -108,7 +108,12 @@ export const captureCalls = {
   mediaStreamTrackRelease(id: string) {
     onNativeThread(() => {
       const track = localTrack(id);
-      if (track) track.isReleased = true;
+      if (!track) return;
+      track.isReleased = true;
+      if (track.source !== 'screen') return;
+      // One service films for all captures of the screen, and goes with any of them.
+      for (const other of capture.tracks)
+        if (other.source === 'screen' && other.isLive) other.end();
     });
   },
 };

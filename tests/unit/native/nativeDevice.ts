@@ -1,10 +1,20 @@
-// What a phone says of itself, its key store, and its questions for the microphone and the camera.
+// What a phone says of itself, its key store, its clipboard, its screen's light, and its questions for
+// the microphone and the camera.
 import { NativeModulesProxy } from 'expo-modules-core';
 import { offerExpoModule, offerModule } from './bridge';
 
 /** The permissions that the user refuses, as in "android.permission.RECORD_AUDIO". */
 export const refusedPermissions = new Set<string>();
 export const keyStore = new Map<string, string>();
+
+const fresh = () => ({
+  clipboard: '',
+  /** The screen stays lit while anybody asks for it. */
+  keptAwakeFor: new Set<string>(),
+});
+
+export const phone = fresh();
+export const resetPhone = () => Object.assign(phone, fresh());
 
 export function offerDevice(): void {
   offerModule('PermissionsAndroid', {
@@ -17,6 +27,17 @@ export function offerDevice(): void {
     getValueWithKeyAsync: async (key: string) => keyStore.get(key) ?? null,
     setValueWithKeyAsync: async (value: string, key: string) => void keyStore.set(key, value),
     deleteValueWithKeyAsync: async (key: string) => void keyStore.delete(key),
+  });
+  offerExpoModule('ExpoClipboard', {
+    getStringAsync: async () => phone.clipboard,
+    async setStringAsync(text: string) {
+      phone.clipboard = text;
+      return true;
+    },
+  });
+  offerExpoModule('ExpoKeepAwake', {
+    activate: async (tag: string) => void phone.keptAwakeFor.add(tag),
+    deactivate: async (tag: string) => void phone.keptAwakeFor.delete(tag),
   });
   offerExpoModule('ExpoNetwork', {
     getNetworkStateAsync: async () => ({

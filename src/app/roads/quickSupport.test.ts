@@ -1,0 +1,99 @@
+// The quick-support edition, through the whole app as Android loads it.
+import { holdClock } from '../../../tests/unit/holdClock';
+import { capture } from '../../../tests/unit/native/nativeCapture';
+import { phone } from '../../../tests/unit/native/nativeDevice';
+import { peers } from '../../../tests/unit/native/nativeWebRtc';
+import {
+  NOTHING,
+  serverAnswers,
+  shows,
+  viewerAsks,
+  viewerConnects,
+  whatLives,
+} from '../../../tests/unit/sharedPhone';
+import { press, settle, startApp } from '../../../tests/unit/wholeApp';
+
+// As in a build, the setting is there before any of the app loads.
+jest.mock('#/build/edition', () => {
+  process.env.EXPO_PUBLIC_EDITION = 'quick-support';
+  return jest.requireActual('#/build/edition');
+});
+
+holdClock();
+
+const session = { clientId: '912345678', code: 'AB39KF', hostToken: 'guest', expiresIn: 3600 };
+const REVOKE = 'DELETE /guest/sessions/self';
+
+async function open(expiresIn = 3600) {
+  const service = await startApp();
+  service.on('POST /guest/sessions/turn-credentials', { status: 503 });
+  service.on(REVOKE, { status: 204 });
+  service.last('POST /guest/sessions').answer({ status: 429 });
+  await settle();
+  expect(shows(/Too many attempts/)).toBe(true);
+  await press('Try again');
+  // This phone's clock is years ahead of the service's.
+  const body = { ...session, expiresIn, expiresAt: '2001-01-01T00:00:00.000Z' };
+  service.last('POST /guest/sessions').answer({ status: 201, body });
+  await settle();
+  await press('Continue');
+  return service;
+}
+
+test('shows ID and code, lets in a guest and nobody else, and gives the session back', async () => {
+  capture.screenConsent = async () => false;
+  const service = await open();
+  expect(shows(/Screen sharing was declined/)).toBe(true);
+  capture.screenConsent = async () => true;
+  await press('Try again');
+  await press('Continue');
+  await serverAnswers();
+  await settle(1000);
+  const waiting = ['912 345 678', 'AB3-9KF', 'Expires in 0 h 59 min', /Waiting for the tech/];
+  expect(waiting.filter((text) => !shows(text))).toEqual([]);
+
+  await viewerAsks('eve', { unattended: true });
+  expect([peers.length, shows(/Request from/)]).toEqual([0, false]);
+  await viewerAsks('ada', { guest: true });
+  expect((await viewerConnects()).sees()).toBe('screen');
+  expect(['Technician connected', /can only SEE/].map(shows)).toEqual([true, true]);
+
+  await press('End Tresolva Brisk');
+  expect([whatLives(), shows('Support session ended')]).toEqual([NOTHING, true]);
+  expect(phone.keptAwakeFor.size).toBe(0);
+  expect(service.calls.filter((call) => call === REVOKE)).toHaveLength(1);
+  // It asks for nothing that needs an account, and for no update but its own.
+  expect(service.calls.filter((call) => !call.includes(' /guest/'))).toEqual([
+    'GET /releases/latest?platform=mobile&variant=quicksupport',
+  ]);
+});
+
+test("a technician doesn't come in the name of an organisation that asked before", async () => {
+  const service = await open();
+  await serverAnswers();
+  const answer = async (id: string, name: string) => {
+    service
+      .last(`GET /organizations/${id}/branding-public`)
+      .answer({ status: 200, body: { name } });
+    await settle();
+  };
+  await viewerAsks('ada', { guest: true, brandingOrgId: 'bank' });
+  await answer('bank', 'The Bank');
+  await viewerAsks('bob', { guest: true, brandingOrgId: 'shop' });
+  await viewerAsks('eve', { guest: true });
+  await viewerConnects();
+  await answer('shop', 'The Shop');
+  expect(['Technician connected', /The Bank|The Shop/].map(shows)).toEqual([true, false]);
+});
+
+test('once expired, it still shows who is in, and the way to end it', async () => {
+  await open(20);
+  await serverAnswers();
+  await viewerAsks('ada', { guest: true });
+  await viewerConnects();
+  await settle(20_000);
+  const texts = ['The support session has expired', 'Technician connected', 'AB3-9KF'];
+  expect(texts.map(shows)).toEqual([true, true, false]);
+  await press('End Tresolva Brisk');
+  expect(whatLives()).toEqual(NOTHING);
+});
