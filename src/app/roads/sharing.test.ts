@@ -66,6 +66,22 @@ test('from Start to a viewer who sees, chats and shares the clipboard, and to St
   expect(phone.keptAwakeFor.size).toBe(0);
 });
 
+test('the camera takes the place of the screen and is flipped; no flashlight is offered', async () => {
+  await startSharing();
+  const ada = await letIn('ada');
+  await settle(3000);
+  await press('Switch to camera');
+  await press('Switch to camera');
+  await press('Flip camera');
+  await settle(1000);
+  expect([ada.sees(), whatLives().tracks, shows('Camera shared')]).toEqual(['camera', 1, true]);
+  expect(ada.peer.line('video')?.track?.settings).toMatchObject({ facingMode: 'user' });
+  expect(shows(/flashlight/)).toBe(false);
+  await press('Stop sharing');
+  await settle(300);
+  expect(whatLives()).toEqual(NOTHING);
+});
+
 test('from the background, a request and a message reach the user as notifications', async () => {
   await startSharing();
   const ada = await letIn('ada');

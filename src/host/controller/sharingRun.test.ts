@@ -156,7 +156,7 @@ test('viewers are asked about in turn, each with the time that is really left', 
   expect(shows('Declined automatically in 30 s')).toBe(true);
   await viewerAsks('bob');
   await settle(12_000);
-  await fireEvent(screen.getByText('Accept'), 'requestClose');
+  await fireEvent(screen.getByLabelText('Connection request'), 'requestClose');
   await settle();
   expect(['Request from: bob@example.org', /in 18 s/].map(shows)).toEqual([true, true]);
 

@@ -2,6 +2,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, useTexts } from '#/i18n/i18n';
+import { ZqrTorch } from '#/platform/capture/ZqrTorch';
 import { confirmDialog } from '#/ui/dialogs/dialogs';
 import { ErrorLine } from '#/ui/ErrorLine';
 import { PrimaryButton } from '#/ui/PrimaryButton';
@@ -59,12 +60,14 @@ export function SharingActions({ host }: { host: MobileHostState }) {
             label={t('camera.switchBtn')}
             onPress={host.switchCamera}
           />
-          <PrimaryButton
-            variant="ghost"
-            icon={host.torchOn ? 'flashlight' : 'flashlight-outline'}
-            label={t(host.torchOn ? 'camera.torchOffBtn' : 'camera.torchOnBtn')}
-            onPress={host.toggleTorch}
-          />
+          {ZqrTorch.isAvailable && (
+            <PrimaryButton
+              variant="ghost"
+              icon={host.torchOn ? 'flashlight' : 'flashlight-outline'}
+              label={t(host.torchOn ? 'camera.torchOffBtn' : 'camera.torchOnBtn')}
+              onPress={host.toggleTorch}
+            />
+          )}
           <ErrorLine text={host.torchError && t(torchUnavailableKey(host))} />
         </>
       )}
