@@ -47,19 +47,15 @@ type Settings = {
   port?: number;
   /** The folder of the app, built for a browser. */
   appFolder: string;
-  quickSupportFolder?: string;
   /** Also starts a computer that can be seen and controlled, and lets the others answer. */
   computer?: boolean;
 };
 
+const QUICK_SUPPORT_FOLDER = 'dist/quick-support/web';
+
 type Answer = (request: IncomingMessage, response: ServerResponse) => Promise<void>;
 
-export async function startLab({
-  port = 0,
-  appFolder,
-  quickSupportFolder = 'dist/quick-support/web',
-  ...also
-}: Settings): Promise<Lab> {
+export async function startLab({ port = 0, appFolder, ...also }: Settings): Promise<Lab> {
   // Whoever comes while the lab still opens is answered as soon as it has.
   const opened = Promise.withResolvers<Answer>();
   const server = createServer((request, response) => {
@@ -90,7 +86,11 @@ export async function startLab({
     else if (!(await sendSitePage(world, request, response, asked))) {
       const isQuickSupport = nameAskedFor(request) === OWN_NAMES.quickSupport;
       markDevice(request, response);
-      await sendAppFile(response, isQuickSupport ? quickSupportFolder : appFolder, asked.pathname);
+      await sendAppFile(
+        response,
+        isQuickSupport ? QUICK_SUPPORT_FOLDER : appFolder,
+        asked.pathname,
+      );
     }
   };
   server.on('upgrade', (request, socket) => {

@@ -131,11 +131,6 @@ export class Signalling {
     return { cut, losePackets };
   }
 
-  /** Sends a client away, as for a token that has expired. */
-  kick(clientId: string): void {
-    this.#lineOf(clientId).kick();
-  }
-
   /** Loses a registration while its line stays up; the next `pong` says so. */
   forget(clientId: string): void {
     this.#directory.forget(this.#lineOf(clientId));

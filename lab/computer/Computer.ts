@@ -157,10 +157,8 @@ export class Computer {
   async lock(): Promise<void> {
     const machine = this.#machine;
     if (machine.locked) return;
-    const { signInReachable } = this.options;
     machine.lock();
-    this.#tellAll({ type: 'session_locked', preloginAvailable: signInReachable });
-    if (!signInReachable) return;
+    this.#tellAll({ type: 'session_locked', preloginAvailable: true });
     await pause(LOCK_NOTICE_MS);
     // It may have been opened or restarted at once.
     if (machine.locked && machine === this.#machine) await this.#handOver(true);
@@ -173,7 +171,7 @@ export class Computer {
   }
 
   async restart(): Promise<void> {
-    const { canRestart, restartAfterMs, awayMs, autoLogin } = this.options;
+    const { canRestart, restartAfterMs, awayMs } = this.options;
     if (!canRestart || this.#restarting) return;
     this.#restarting = true;
     await pause(restartAfterMs);
@@ -185,8 +183,7 @@ export class Computer {
     this.#starts += 1;
     this.#interrupted.clear();
     this.#machine = this.#start();
-    this.#atSignIn = !autoLogin;
-    if (!autoLogin) this.#machine.lock();
+    this.#atSignIn = false;
     this.#restarting = false;
     await this.#comeBack();
   }
@@ -200,11 +197,6 @@ export class Computer {
       case 'putFile':
         this.files.disk.put(order.path, order.content);
         break;
-      case 'pauseTransfers':
-      case 'resumeTransfers':
-        for (const { files } of this.#sessions.values())
-          files.setPaused(order.name === 'pauseTransfers');
-        break;
       case 'change':
         Object.assign(this.options, order.options);
         this.#machine.desktop.changed();
@@ -217,9 +209,6 @@ export class Computer {
         break;
       case 'copyText':
         this.#machine.clipboard.copyText(order.text);
-        break;
-      case 'answerElevation':
-        this.#machine.answerElevation(order.allowed);
         break;
       case 'endSessions':
         this.endSessions();

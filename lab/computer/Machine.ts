@@ -136,11 +136,10 @@ export class Machine {
   }
 
   signIn(username: string, password: string): SignInResult {
-    const { signInFailure } = this.#options;
     const known = username === '' || ACCOUNTS.some((account) => account.username === username);
     if (!known || password !== this.#options.password)
       return { ok: false, reason: 'wrong_password' };
-    return signInFailure ? { ok: false, reason: signInFailure } : { ok: true };
+    return { ok: true };
   }
 
   unlock(): void {

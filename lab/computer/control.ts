@@ -12,7 +12,6 @@ export type Order =
   | { name: 'decide'; answer: Answer; viewerId?: string }
   | { name: 'chat'; text: string }
   | { name: 'copyText'; text: string }
-  | { name: 'answerElevation'; allowed: boolean }
   /** The person ends the sessions, and the viewers are told. */
   | { name: 'endSessions' }
   /** The viewers' connections break without a word. */
@@ -22,7 +21,6 @@ export type Order =
   /** A file of this text, or of so many made-up bytes. */
   | { name: 'putFile'; path: string; content: string | number }
   | { name: 'examineFile'; path: string }
-  | { name: 'pauseTransfers' | 'resumeTransfers' }
   | { name: 'goOffline' | 'goOnline' }
   | { name: 'lock' | 'unlock' | 'restart' };
 
@@ -65,7 +63,7 @@ export interface TransferRecord {
   from: number;
   bytes: number;
   state: 'running' | 'done' | 'cancelled' | 'failed' | 'interrupted';
-  pausedBy: 'viewer' | 'computer' | null;
+  pausedBy: 'viewer' | null;
 }
 
 export type FileFacts = { size: number; sha256: string };

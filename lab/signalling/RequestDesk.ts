@@ -6,9 +6,6 @@ import type { Connection, Directory } from './Directory.ts';
 import { OpenQuestions } from './OpenQuestions.ts';
 import { accountOf, isViewerId } from './registrationRules.ts';
 
-/** What happens to requests: tests choose, and everybody else is served. */
-type Treatment = 'deliver' | 'hold' | 'drop' | { error: string };
-
 interface Request {
   requestId: string;
   viewerId: string;
@@ -16,8 +13,8 @@ interface Request {
   deviceId: string;
   accountId: string | null;
   fields: JsonObject;
-  /** held by a test → waiting for its host to start → waiting for an administrator → with the host → answered */
-  stage: 'held' | 'starting' | 'approval' | 'delivered' | 'answered' | 'accepted';
+  /** waiting for its host to start → waiting for an administrator → with the host → answered */
+  stage: 'starting' | 'approval' | 'delivered' | 'answered' | 'accepted';
   /** What the viewer's side found out about its addresses before the host could hear it. */
   candidates: unknown[];
   takeFreshOffer?: (sdp: string) => void;
@@ -47,7 +44,6 @@ export class RequestDesk {
   readonly #options: RequestDeskOptions;
   readonly #requests = new Map<string, Request>();
   readonly #questions = new OpenQuestions();
-  #treatment: Treatment = 'deliver';
   #approvalNeeded = false;
   #count = 0;
 
@@ -58,16 +54,6 @@ export class RequestDesk {
 
   // What a test holds in its hands.
 
-  treat(treatment: Treatment): void {
-    this.#treatment = treatment;
-  }
-
-  /** Lets every held request go on, and later ones pass. */
-  release(): void {
-    this.#treatment = 'deliver';
-    for (const request of this.#at('held')) this.#admit(request);
-  }
-
   needApproval(needed: boolean): void {
     this.#approvalNeeded = needed;
   }
@@ -77,11 +63,11 @@ export class RequestDesk {
   }
 
   reject(reason?: string): void {
-    this.#closeApprovals('connection:rejected-by-admin', { reason });
-  }
-
-  expire(): void {
-    this.#closeApprovals('connection:expired', {});
+    for (const request of this.#at('approval')) {
+      const { requestId, viewerId, deviceId } = request;
+      this.#requests.delete(key(viewerId, deviceId));
+      this.#tellViewer(request, 'connection:rejected-by-admin', { requestId, reason });
+    }
   }
 
   // What viewers send.
@@ -101,17 +87,11 @@ export class RequestDesk {
       deviceId,
       accountId: accountOf(viewer.identity),
       fields,
-      stage: 'held',
+      stage: 'starting',
       candidates: [],
     };
-    if (this.#treatment === 'drop') return;
-    if (typeof this.#treatment === 'object') {
-      const code = this.#treatment.error;
-      viewer.tell('connection:error', { code, error: 'Refused.' });
-      return;
-    }
     this.#requests.set(key(viewerId, deviceId), request);
-    if (this.#treatment === 'deliver') this.#admit(request);
+    this.#admit(request);
   }
 
   freshOffer(viewer: Connection, payload: unknown): void {
@@ -179,7 +159,7 @@ export class RequestDesk {
     const targetId = asText(fields?.targetId);
     const candidate = fields?.candidate;
     const request = this.#between(from.clientId, targetId);
-    if (request && ['held', 'starting', 'approval'].includes(request.stage)) {
+    if (request && ['starting', 'approval'].includes(request.stage)) {
       request.candidates.push(candidate);
     } else if (targetId !== undefined && (request || this.#between(targetId, from.clientId))) {
       this.#directory.find(targetId)?.tell('ice:candidate', { fromId: from.clientId, candidate });
@@ -218,7 +198,6 @@ export class RequestDesk {
     const { deviceId } = request;
     const start = this.#directory.find(deviceId) ? undefined : this.#options.bringUp?.(deviceId);
     if (start) {
-      request.stage = 'starting';
       // One that fails to start is offline, which the viewer is told below.
       await Promise.allSettled([start]);
       if (!this.#at('starting').includes(request)) return;
@@ -298,13 +277,6 @@ export class RequestDesk {
     if (!this.#at('approval').includes(request)) return;
     this.#tellViewer(request, 'connection:approved-by-admin', { requestId });
     this.#deliver(request);
-  }
-
-  #closeApprovals(event: string, payload: JsonObject): void {
-    for (const request of this.#at('approval')) {
-      this.#requests.delete(key(request.viewerId, request.deviceId));
-      this.#tellViewer(request, event, { requestId: request.requestId, ...payload });
-    }
   }
 
   #at(stage: Request['stage']): Request[] {

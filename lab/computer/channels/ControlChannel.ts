@@ -30,7 +30,7 @@ export class ControlChannel {
     const { options, machine, atSignIn, blackScreen } = this.#computer;
     this.#say({ type: 'host_info', platform: 'windows' });
     this.#say({ type: 'host_auto_accept', enabled: options.autoAccept });
-    this.#say({ type: 'host_auto_login', enabled: options.autoLogin });
+    this.#say({ type: 'host_auto_login', enabled: true });
     this.#say({ type: 'reboot_capable', capable: options.canRestart });
     this.#session.sayDisplay();
     if (blackScreen) this.#say({ type: 'black_screen', on: true });
@@ -94,7 +94,7 @@ export class ControlChannel {
         this.#session.look(message.displayId);
         break;
       case 'black_screen':
-        this.#blacken(message.on);
+        this.#computer.blacken(message.on);
         break;
       case 'view_only':
         if (message.on) this.#input.release();
@@ -158,12 +158,6 @@ export class ControlChannel {
       manual: qualityLevel !== 'auto',
       manualLevel: qualityLevel,
     });
-  }
-
-  #blacken(on: boolean): void {
-    const { blackScreen } = this.#computer.options;
-    if (blackScreen === 'works') this.#computer.blacken(on);
-    else this.#say({ type: 'black_screen', on: false, error: blackScreen });
   }
 
   #chat(): void {

@@ -48,11 +48,6 @@ export class FileChannel {
     if (!isAllowed) this.#transfer?.fail(NOT_ALLOWED);
   }
 
-  /** As the person at the computer does. */
-  setPaused(isPaused: boolean): void {
-    this.#transfer?.setPaused('computer', isPaused);
-  }
-
   close(): void {
     this.#transfer?.end('interrupted');
   }
@@ -65,8 +60,8 @@ export class FileChannel {
   #steer(transfer: Transfer, { t, bytes }: JsonObject): boolean {
     if (t === 'cancel') transfer.end('cancelled');
     else if (t === 'err') transfer.end('failed');
-    else if (t === 'pause') transfer.setPaused('viewer', this.#line.options.heedsPause);
-    else if (t === 'resume') transfer.setPaused('viewer', false);
+    else if (t === 'pause') transfer.setPaused(this.#line.options.heedsPause);
+    else if (t === 'resume') transfer.setPaused(false);
     else if (t === 'rcvd' && transfer instanceof Download) transfer.confirm(asNumber(bytes) ?? 0);
     else if (t === 'done' && transfer instanceof Download) transfer.complete();
     else if (t === 'end' && transfer instanceof Upload) transfer.finish();
@@ -83,7 +78,7 @@ export class FileChannel {
       case 'ls':
         setTimeout(() => {
           this.#attempt(id, 'lserr', () => {
-            line.say({ t: 'lsok', id, listing: list(disk, request, line.options.listedAtMost) });
+            line.say({ t: 'lsok', id, listing: list(disk, request) });
           });
         }, line.options.listingAfterMs);
         break;

@@ -17,24 +17,18 @@ export interface FileLine {
 export abstract class Transfer {
   readonly record: TransferRecord;
   protected readonly line: FileLine;
-  #allowed: number;
-  #allowedAt = performance.now();
 
   constructor(line: FileLine, record: Omit<TransferRecord, 'bytes' | 'state' | 'pausedBy'>) {
     this.line = line;
     this.record = { ...record, bytes: record.from, state: 'running', pausedBy: null };
-    this.#allowed = record.from;
   }
 
   get isRunning(): boolean {
     return this.record.state === 'running';
   }
 
-  /** A pause is lifted only by whoever made it. */
-  setPaused(by: 'viewer' | 'computer', isPaused: boolean): void {
-    if (this.record.pausedBy !== (isPaused ? null : by)) return;
-    this.record.pausedBy = isPaused ? by : null;
-    if (by === 'computer') this.say(isPaused ? 'pause' : 'resume');
+  setPaused(isPaused: boolean): void {
+    this.record.pausedBy = isPaused ? 'viewer' : null;
   }
 
   end(state: Exclude<TransferRecord['state'], 'running'>): void {
@@ -56,18 +50,10 @@ export abstract class Transfer {
     this.line.say({ t, id: this.record.id, ...fields });
   }
 
-  /** Up to which byte the transfer may have come by now. Standing still saves up nothing. */
+  /** Up to which byte the transfer may come. */
   protected allowance(): number {
-    const { fileBytesASecond, holdAtByte } = this.line.options;
-    const now = performance.now();
-    const gained = ((now - this.#allowedAt) / 1000) * (fileBytesASecond ?? 0);
-    this.#allowedAt = now;
-    const { bytes, size } = this.record;
-    this.#allowed = Math.min(this.#allowed + gained, bytes + (fileBytesASecond ?? 0) / 4);
-    return Math.min(
-      holdAtByte ?? size,
-      fileBytesASecond === null ? size : Math.ceil(this.#allowed),
-    );
+    const { size } = this.record;
+    return Math.min(this.line.options.holdAtByte ?? size, size);
   }
 
   /** The byte at which the channel is to be dropped, if this transfer comes by it. */

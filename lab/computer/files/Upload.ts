@@ -58,7 +58,7 @@ export class Upload extends Transfer {
     const bytes = Math.min(length, this.allowance());
     if (bytes > record.bytes) {
       record.bytes = bytes;
-      if (options.confirmsBytes) this.say('rcvd', { bytes });
+      this.say('rcvd', { bytes });
     }
     if (!this.#isAllThere || record.bytes < Math.min(length, record.size)) return;
     const arrived = Math.max(0, length - options.shortBy);

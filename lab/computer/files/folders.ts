@@ -75,10 +75,10 @@ function order(key: unknown, isDescending: boolean): (a: Item, b: Item) => numbe
   };
 }
 
-function listing(path: string, parent: string | null, all: Item[], most: number) {
+function listing(path: string, parent: string | null, all: Item[]) {
   const items: Item[] = [];
   let bytes = 0;
-  for (const item of all.slice(0, most)) {
+  for (const item of all) {
     bytes += Buffer.byteLength(JSON.stringify(item)) + 1;
     if (bytes > LISTING_BYTES) break;
     items.push(item);
@@ -88,11 +88,11 @@ function listing(path: string, parent: string | null, all: Item[], most: number)
   return { path, parent_path: parent, items, ...totals };
 }
 
-export function list(disk: FileTree, request: JsonObject, most: number) {
+export function list(disk: FileTree, request: JsonObject) {
   const asked = asText(request.path) ?? '';
   if (asked === ':drives:') {
     const drives = disk.drives.map((drive) => describe(drive, `${drive.name}\\`));
-    return listing(asked, null, drives, drives.length);
+    return listing(asked, null, drives);
   }
   const { folder, path } = folderAt(disk, asked || HOME);
   const wanted = (asText(request.filter) ?? '').toLowerCase();
@@ -101,5 +101,5 @@ export function list(disk: FileTree, request: JsonObject, most: number) {
     .map((entry) => describe(entry, within(path, entry.name)))
     .sort(order(request.sortKey, request.sortDir === 'desc'));
   const parent = disk.resolve(path, '..');
-  return listing(path, parent === path ? null : parent, items, most);
+  return listing(path, parent === path ? null : parent, items);
 }
