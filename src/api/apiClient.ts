@@ -12,8 +12,6 @@ import {
 } from './secondFactorSignal';
 import { hasExpired, secondsLeft } from './tokenPayload';
 
-export type { RenewResult };
-
 type RefreshHandler = () => Promise<string | null>;
 
 // A 401 from these means wrong credentials or a dead refresh token, not an expired access token.

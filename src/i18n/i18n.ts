@@ -13,8 +13,6 @@ import { orderLanguagesForPicker } from './pickerOrder';
 import { withEveryPlural } from './plurals';
 import { startLanguage } from './startLanguage';
 
-export { getLanguage, isRtl };
-
 const FALLBACK_LANGUAGE = 'fr';
 
 type Resource = { translation: ReturnType<typeof withEveryPlural> };

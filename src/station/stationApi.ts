@@ -1,5 +1,7 @@
 // How a client station speaks for itself: with its machine token, which its secret renews.
-import { getApiBaseUrl, type RenewResult } from '#/api/apiClient';
+
+import type { RenewResult } from '#/api/ApiError';
+import { getApiBaseUrl } from '#/api/apiClient';
 import { fetchInTime, type Reply } from '#/api/fetchInTime';
 import type { HostDeviceRegistration } from '#/api/machines';
 import { creerVolUnique } from '#/api/singleFlight';

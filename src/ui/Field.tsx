@@ -34,10 +34,9 @@ type ChoiceFieldProps = {
   value: string;
   onPress: () => void;
   loading?: boolean;
-  disabled?: boolean;
 };
 
-export function ChoiceField({ prompt, value, onPress, loading, disabled }: ChoiceFieldProps) {
+export function ChoiceField({ prompt, value, onPress, loading }: ChoiceFieldProps) {
   const colors = useColors();
   const color = value ? colors.text : colors.placeholder;
   return (
@@ -46,12 +45,12 @@ export function ChoiceField({ prompt, value, onPress, loading, disabled }: Choic
       aria-label={prompt}
       aria-valuetext={value}
       aria-busy={loading}
-      disabled={loading || disabled}
+      disabled={loading}
       onPress={onPress}
       style={({ pressed }) => [
         styles.choice,
         { backgroundColor: colors.inputBg, borderColor: colors.border },
-        (pressed || disabled) && styles.dimmed,
+        pressed && styles.dimmed,
       ]}
     >
       <Text numberOfLines={1} style={[styles.value, textStartStyle(), { color }]}>

@@ -1,7 +1,7 @@
 // A phone host for tests, on the WebRTC library's own JavaScript. The test plays the signalling server
 // and the viewers. Call `holdClock`.
 import { mediaDevices } from 'react-native-webrtc';
-import type { RenewResult } from '#/api/apiClient';
+import type { RenewResult } from '#/api/ApiError';
 import { asObject } from '#/common/json';
 import { HostSlots } from '#/host/HostSlots';
 import { MultiViewerMobileHost } from '#/host/MultiViewerMobileHost';

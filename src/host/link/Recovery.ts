@@ -1,6 +1,6 @@
 // Brings a lost socket back where the library won't: after the server has shown it the door, and when
 // the library's own timers are frozen or it has given up.
-import type { RenewResult } from '#/api/apiClient';
+import type { RenewResult } from '#/api/ApiError';
 import { Epoch } from '#/common/Epoch';
 import { Timer } from '#/common/Timer';
 import { isOverdue } from './heartbeat';

@@ -1,6 +1,7 @@
 // How both histories put a record into words.
 import { formatHistoryDate, formatTimeOfDay } from '#/i18n/dates';
-import { isRtl, type TextKey, type TextValues } from '#/i18n/i18n';
+import type { TextKey, TextValues } from '#/i18n/i18n';
+import { isRtl } from '#/i18n/languages';
 import { leftToRight } from '#/ui/rtl';
 import type { SessionHistoryEntry } from './historyApi';
 

@@ -1,7 +1,8 @@
 // Names the language of the interface, and opens the choice of others.
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text } from 'react-native';
-import { getLanguage, useTexts } from '#/i18n/i18n';
+import { useTexts } from '#/i18n/i18n';
+import { getLanguage } from '#/i18n/languages';
 import { Icon } from '#/ui/Icon';
 import { LanguagePickerSheet } from '#/ui/pickers/LanguagePickerSheet';
 import { useLanguage } from '#/ui/rtl';

@@ -7,9 +7,7 @@ test('the tick that ends a second belongs to it', () => {
   expect(onFps).not.toHaveBeenCalled();
   counter.tick(1000);
   expect(onFps.mock.calls).toEqual([[11]]);
-  expect(counter.getCount()).toBe(0);
   counter.tick(1100);
-  counter.reset();
-  counter.tick(5000);
-  expect([counter.getCount(), onFps.mock.calls.length]).toEqual([1, 1]);
+  counter.tick(2000);
+  expect(onFps.mock.calls).toEqual([[11], [2]]);
 });

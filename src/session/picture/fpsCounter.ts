@@ -5,9 +5,6 @@ const WINDOW_MS = 1000;
 type FpsCounter = {
   /** Counts one frame. */
   tick: (now?: number) => void;
-  /** The frames of the second that still runs. */
-  getCount: () => number;
-  reset: () => void;
 };
 
 export function createFpsCounter(onFps: (fps: number) => void): FpsCounter {
@@ -21,11 +18,6 @@ export function createFpsCounter(onFps: (fps: number) => void): FpsCounter {
       onFps(count);
       count = 0;
       since = now;
-    },
-    getCount: () => count,
-    reset() {
-      count = 0;
-      since = null;
     },
   };
 }

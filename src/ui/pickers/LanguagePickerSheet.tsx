@@ -1,6 +1,7 @@
 // The sheet in which the user chooses the language of the interface.
 import { useLifetime } from '#/common/useLifetime';
-import { AVAILABLE_LANGUAGES, getLanguage, setAppLanguage, useTexts } from '#/i18n/i18n';
+import { AVAILABLE_LANGUAGES, setAppLanguage, useTexts } from '#/i18n/i18n';
+import { getLanguage } from '#/i18n/languages';
 import { useSettings } from '#/settings/SettingsProvider';
 import { BottomSheet } from '../BottomSheet';
 import { showDialog } from '../dialogs/dialogs';

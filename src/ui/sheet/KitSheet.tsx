@@ -2,7 +2,8 @@
 // direction that its reader chooses. Its texts are the app's own, so that their lengths are real.
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { getLanguage, useTexts } from '#/i18n/i18n';
+import { useTexts } from '#/i18n/i18n';
+import { getLanguage } from '#/i18n/languages';
 import {
   allowRtlLayout,
   forceRtlLayout,

@@ -1,6 +1,7 @@
 // The language of the interface.
 import { useState } from 'react';
-import { getLanguage, useTexts } from '#/i18n/i18n';
+import { useTexts } from '#/i18n/i18n';
+import { getLanguage } from '#/i18n/languages';
 import { LanguagePickerSheet } from '#/ui/pickers/LanguagePickerSheet';
 import { Row } from '#/ui/Row';
 import { useLanguage } from '#/ui/rtl';
