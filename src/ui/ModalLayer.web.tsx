@@ -1,9 +1,10 @@
 // In a browser the layer exists only while it shows, so that the one opened last lies on top. The
-// page holds it as a dialog: Escape asks to close it, Tab stays inside, and when it goes the focus
-// returns to where it was.
+// page holds it as a dialog: Escape and the back button ask to close it, Tab stays inside, and when it
+// goes the focus returns to where it was.
 import { type ReactNode, type RefObject, useRef } from 'react';
 import { Modal, View, type ViewInstance } from 'react-native';
 import { SecondTapShield, useSecondTapShield } from './SecondTapShield';
+import { useBackButton } from './useBackButton';
 
 type ModalLayerProps = {
   visible: boolean;
@@ -15,16 +16,14 @@ type ModalLayerProps = {
 
 const LAYER = { dataSet: { enter: 'fade' }, tabIndex: -1 as const };
 
-export function ModalLayer({
-  visible,
-  label,
-  onRequestClose,
-  firstFocus,
-  children,
-}: ModalLayerProps) {
-  useSecondTapShield(visible);
+export function ModalLayer(props: ModalLayerProps) {
+  useSecondTapShield(props.visible);
+  return props.visible ? <ShownLayer {...props} /> : null;
+}
+
+function ShownLayer({ label, onRequestClose, firstFocus, children }: ModalLayerProps) {
   const layer = useRef<ViewInstance>(null);
-  if (!visible) return null;
+  useBackButton(onRequestClose);
   return (
     <Modal
       transparent
