@@ -1,28 +1,30 @@
 // The sheet in which a viewer browses a host's files and moves them, one at a time. It lives as long
 // as the session: the folder, the search and the transfers outlast its closing.
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTexts } from '#/i18n/i18n';
 import { BottomSheet } from '#/ui/BottomSheet';
-import { ErrorLine } from '#/ui/ErrorLine';
-import { space } from '#/ui/theme';
+import { Notice, OfflineNotice } from '#/ui/Notice';
+import { Placeholder } from '#/ui/Placeholder';
 import { FilesTab } from './FilesTab';
 import { PanelFooter } from './PanelFooter';
 import { type FileClient, PanelLink } from './PanelLink';
 import { type PanelTab, PanelTabs } from './PanelTabs';
-import { Placeholder } from './Placeholder';
 import { RemoteFolder } from './RemoteFolder';
 import { TransferControls } from './TransferControls';
 import { TransfersTab } from './TransfersTab';
 
 /** A phone on its side has no height to spare: there the sheet takes the whole screen. */
 const LOW_WINDOW = 480;
+/** Below this width, the tabs and an icon leave the title no room. */
+const NARROW_WINDOW = 440;
 
 type FileTransferPanelProps = {
   visible: boolean;
   onClose: () => void;
   client: FileClient | null;
+  isConnected?: boolean;
   filesBlocked?: boolean;
   hostIsAndroid?: boolean;
 };
@@ -41,6 +43,7 @@ export function FileTransferPanel({
   visible,
   onClose,
   client,
+  isConnected = true,
   filesBlocked = false,
   hostIsAndroid = false,
 }: FileTransferPanelProps) {
@@ -72,6 +75,7 @@ export function FileTransferPanel({
     <BottomSheet
       visible={visible}
       title={t('files.title')}
+      icon={window.width < NARROW_WINDOW ? undefined : 'folder-outline'}
       onClose={onClose}
       closeLabel={t('common.close')}
       ignoresTapBeside
@@ -79,11 +83,8 @@ export function FileTransferPanel({
       sideInset={isLow ? Math.max(insets.left, insets.right) : undefined}
       actions={<PanelTabs tab={tab} onChange={setTab} list={transfers.list} />}
     >
-      {error !== null && (
-        <View style={styles.error}>
-          <ErrorLine text={error} />
-        </View>
-      )}
+      {!isConnected && <OfflineNotice text={t('session.disconnected')} />}
+      {error !== null && <Notice tone="error" text={error} />}
       {tab === 'transfers' ? (
         <TransfersTab list={transfers.list} onError={(text) => link.error.set(text)} />
       ) : filesBlocked ? (
@@ -95,7 +96,3 @@ export function FileTransferPanel({
     </BottomSheet>
   );
 }
-
-const styles = StyleSheet.create({
-  error: { paddingHorizontal: space.lg, paddingTop: space.sm },
-});

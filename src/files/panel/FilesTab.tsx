@@ -3,13 +3,13 @@ import { useState, useSyncExternalStore } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { LongList } from '#/ui/LongList';
+import { Placeholder } from '#/ui/Placeholder';
 import { rowTops } from '#/ui/rowsInSight';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space, useColors } from '#/ui/theme';
 import { FileRow, fileRowHeight } from './FileRow';
 import { FolderControls } from './FolderControls';
 import { NewFolderModal } from './NewFolderModal';
-import { Placeholder } from './Placeholder';
 import { entriesOnDisplay, type FolderState, type RemoteFolder } from './RemoteFolder';
 
 type FilesTabProps = { folder: RemoteFolder; hostIsAndroid: boolean };
@@ -21,7 +21,11 @@ export function FilesTab({ folder, hostIsAndroid }: FilesTabProps) {
   const { truncation, items, dialog } = state;
   if (!state.isReady) {
     return (
-      <Placeholder text={t('files.channelConnecting')} hint={t('files.channelConnectingHint')} />
+      <Placeholder
+        busy
+        text={t('files.channelConnecting')}
+        hint={t('files.channelConnectingHint')}
+      />
     );
   }
   return (
@@ -61,7 +65,7 @@ function Entries({ folder, state }: { folder: RemoteFolder; state: FolderState }
   return (
     <View style={styles.fill} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
       {state.isLoading ? (
-        <Placeholder />
+        <Placeholder busy />
       ) : entries.length === 0 ? (
         <Placeholder icon="folder-open-outline" text={t('files.noFiles')} />
       ) : (

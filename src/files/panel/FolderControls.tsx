@@ -6,12 +6,11 @@ import { type TextKey, useTexts } from '#/i18n/i18n';
 import { chosen } from '#/ui/chosen';
 import { Icon, type IconName } from '#/ui/Icon';
 import { IconButton } from '#/ui/IconButton';
-import { textStartStyle } from '#/ui/rtl';
 import { TextField } from '#/ui/TextField';
 import { font, radius, space, useColors } from '#/ui/theme';
-import { DRIVES_PATH, isListingSentinel, type SortKey } from '../engine/listing';
+import type { SortKey } from '../engine/listing';
 import { newFolderButtonState } from './createRemoteFolder';
-import { displayPath } from './panelPaths';
+import { PathBar } from './PathBar';
 import type { FolderState, RemoteFolder } from './RemoteFolder';
 
 const MAX_FILTER_LENGTH = 260;
@@ -28,27 +27,14 @@ export function FolderControls({ folder, state, hostIsAndroid }: FolderControlsP
   const colors = useColors();
   const { path, parentPath, query, showsHidden, isLoading } = state;
   const newFolder = newFolderButtonState({ hostIsAndroid, loading: isLoading, remotePath: path });
-  const open = (place: string) => () => void folder.open(place);
   return (
     <View style={[styles.controls, { borderBottomColor: colors.border }]}>
-      <View style={[styles.group, styles.place]}>
-        <BarButton icon="hardware-chip-outline" label="files.drives" onPress={open(DRIVES_PATH)} />
-        <BarButton icon="home-outline" label="files.home" onPress={open('')} />
-        <BarButton
-          icon="arrow-up-outline"
-          label="files.up"
-          disabled={!parentPath}
-          onPress={open(parentPath ?? '')}
-        />
-        <Text
-          numberOfLines={1}
-          ellipsizeMode="head"
-          style={[styles.path, textStartStyle(), { color: colors.text }]}
-        >
-          {isListingSentinel(path) ? t('files.thisPc') : displayPath(path)}
-        </Text>
-        <BarButton icon="refresh-outline" label="files.refresh" onPress={open(path)} />
-      </View>
+      <PathBar
+        path={path}
+        parent={parentPath}
+        onOpen={(place) => void folder.open(place)}
+        style={styles.place}
+      />
 
       <View style={[styles.group, styles.search]}>
         <TextField
@@ -169,7 +155,6 @@ const styles = StyleSheet.create({
   place: { flexGrow: 3, flexShrink: 1, flexBasis: 400 },
   search: { flexGrow: 1, flexShrink: 1, flexBasis: 250 },
   chips: { flexShrink: 1, flexWrap: 'wrap', gap: space.xs, paddingHorizontal: space.sm },
-  path: { flex: 1, marginHorizontal: space.xs, fontFamily: 'monospace', fontSize: font.caption },
   field: { flex: 1, minHeight: 42, marginHorizontal: space.sm },
   input: { paddingVertical: space.sm, paddingStart: space.sm, fontSize: font.label + 1 },
   button: {

@@ -18,6 +18,7 @@ export function FilesSheet(sheet: { visible: boolean; onClose: () => void }) {
     <FileTransferPanel
       {...sheet}
       client={client}
+      isConnected={session.status === 'connected'}
       filesBlocked={filesBlocked}
       hostIsAndroid={platform === 'android'}
     />

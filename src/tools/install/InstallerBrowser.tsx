@@ -1,18 +1,16 @@
 // The remote computer's folders, with nothing in them but the way on and the installers.
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { DRIVES_PATH, type FileInfo } from '#/files/engine/listing';
-import { displayPath } from '#/files/panel/panelPaths';
+import { Pressable, StyleSheet, useWindowDimensions } from 'react-native';
+import type { FileInfo } from '#/files/engine/listing';
+import { PathBar } from '#/files/panel/PathBar';
 import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
-import { IconButton } from '#/ui/IconButton';
 import { LongList } from '#/ui/LongList';
+import { Notice } from '#/ui/Notice';
 import { Placeholder } from '#/ui/Placeholder';
 import { rowTops } from '#/ui/rowsInSight';
 import { space, useColors } from '#/ui/theme';
-import { Code } from '../shared/Code';
 import { Label } from '../shared/Label';
-import { Notice } from '../shared/Notice';
-import { HOME, type RemoteFolder } from './useRemoteFolder';
+import type { RemoteFolder } from './useRemoteFolder';
 
 type InstallerBrowserProps = {
   folder: RemoteFolder;
@@ -41,9 +39,9 @@ export function InstallerBrowser({ folder, disabled, onSelect }: InstallerBrowse
       ]}
     >
       {entry.is_directory ? (
-        <Icon name="folder" size={22} color={colors.warning} />
+        <Icon name="folder" size={22} color={colors.accent} />
       ) : (
-        <Icon name="cube-outline" size={22} color={colors.accent} />
+        <Icon name="cube-outline" size={22} color={colors.subtext} />
       )}
       <Label numberOfLines={1} style={styles.filling}>
         {entry.name}
@@ -62,38 +60,7 @@ export function InstallerBrowser({ folder, disabled, onSelect }: InstallerBrowse
       <Label kind="detail" style={styles.hint}>
         {t('appInstall.hostHint')}
       </Label>
-      <View style={styles.bar}>
-        <IconButton
-          name="server-outline"
-          size={20}
-          accessibilityLabel={t('files.drives')}
-          onPress={() => open(DRIVES_PATH)}
-        />
-        <IconButton
-          name="home-outline"
-          size={20}
-          accessibilityLabel={t('files.home')}
-          onPress={() => open(HOME)}
-        />
-        <IconButton
-          name="arrow-up"
-          size={20}
-          accessibilityLabel={t('files.up')}
-          disabled={parent === ''}
-          onPress={() => open(parent)}
-        />
-        <View style={styles.filling}>
-          <Code numberOfLines={1} ellipsizeMode="head">
-            {(path !== DRIVES_PATH && displayPath(path)) || t('files.thisPc')}
-          </Code>
-        </View>
-        <IconButton
-          name="refresh-outline"
-          size={20}
-          accessibilityLabel={t('files.refresh')}
-          onPress={() => open(path)}
-        />
-      </View>
+      <PathBar path={path} parent={parent} onOpen={open} style={styles.bar} />
       {loading ? (
         <Placeholder busy />
       ) : entries.length === 0 ? (
@@ -114,7 +81,7 @@ export function InstallerBrowser({ folder, disabled, onSelect }: InstallerBrowse
 
 const styles = StyleSheet.create({
   hint: { paddingHorizontal: space.lg, paddingTop: space.md },
-  bar: { flexDirection: 'row', alignItems: 'center', gap: 2, padding: space.sm },
+  bar: { padding: space.sm },
   filling: { flex: 1 },
   row: {
     flexDirection: 'row',

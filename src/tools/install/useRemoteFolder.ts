@@ -7,7 +7,7 @@ import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import { outcomeOf } from '../shared/outcome';
 import { isInstallerFile } from './installers';
 
-export const HOME = '';
+const HOME = '';
 
 type Folder = {
   path: string;

@@ -3,6 +3,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
+import { Notice } from '#/ui/Notice';
 import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { Segmented } from '#/ui/Segmented';
 import { space } from '#/ui/theme';
@@ -10,7 +11,6 @@ import { CodeBox } from '../shared/Code';
 import { CommandFailure, ResultBox, ScriptResult } from '../shared/CommandResult';
 import { ConfirmCard } from '../shared/ConfirmCard';
 import { Label } from '../shared/Label';
-import { Notice } from '../shared/Notice';
 import { type ToolProps, ToolSheet, UnlessCramped } from '../shared/ToolSheet';
 import { RepairList, SnippetList, WarningLine } from './ScriptLists';
 import { SnippetEditor } from './SnippetEditor';

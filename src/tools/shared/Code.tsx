@@ -2,7 +2,7 @@
 import { ScrollView, StyleSheet, Text, type TextProps, View } from 'react-native';
 import { LEFT_TO_RIGHT } from '#/ui/leftToRight';
 import { font, radius, space, useColors } from '#/ui/theme';
-import { type Tone, useTone } from './tones';
+import { type Tone, useTone } from '#/ui/tones';
 
 export const MONOSPACE = {
   fontFamily: 'monospace',

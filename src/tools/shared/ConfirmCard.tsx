@@ -8,8 +8,8 @@ import { Icon, type IconName } from '#/ui/Icon';
 import { ModalLayer } from '#/ui/ModalLayer';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { font, radius, shadow, space, useColors } from '#/ui/theme';
+import { useTone } from '#/ui/tones';
 import { Label } from './Label';
-import { useTone } from './tones';
 
 type ConfirmCardProps = {
   title: string;

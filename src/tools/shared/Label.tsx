@@ -2,7 +2,7 @@
 import { StyleSheet, Text, type TextProps } from 'react-native';
 import { textStartStyle } from '#/ui/rtl';
 import { font, useColors } from '#/ui/theme';
-import { type Tone, useTone } from './tones';
+import { type Tone, useTone } from '#/ui/tones';
 
 type LabelProps = TextProps & { kind?: keyof typeof styles; tone?: Tone | undefined };
 

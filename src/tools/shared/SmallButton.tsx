@@ -3,7 +3,7 @@ import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } fro
 import { chosen } from '#/ui/chosen';
 import { Icon, type IconName } from '#/ui/Icon';
 import { font, radius, space } from '#/ui/theme';
-import { type Tone, useTone } from './tones';
+import { type Tone, useTone } from '#/ui/tones';
 
 type SmallButtonProps = {
   label: string;

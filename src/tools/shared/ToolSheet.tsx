@@ -5,8 +5,8 @@ import { type DimensionValue, useWindowDimensions } from 'react-native';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { BottomSheet } from '#/ui/BottomSheet';
 import type { IconName } from '#/ui/Icon';
+import { OfflineNotice } from '#/ui/Notice';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
-import { Notice } from './Notice';
 
 /** What the session gives to every tool that works on the remote device. */
 export type ToolProps = {
@@ -65,7 +65,7 @@ export function ToolSheet({
       closeLabel={t('common.close')}
       onKeyboardOpenChange={setKeyboardOpen}
     >
-      {!isConnected && <Notice tone="warning" icon="cloud-offline-outline" text={t(offlineText)} />}
+      {!isConnected && <OfflineNotice text={t(offlineText)} />}
       <KeyboardOpen value={keyboardOpen}>{children}</KeyboardOpen>
     </BottomSheet>
   );

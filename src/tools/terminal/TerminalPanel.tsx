@@ -10,9 +10,9 @@ import {
 } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { terminalLandscapeKeyboardLayout } from '#/ui/keyboard/keyboardRules';
+import { Notice } from '#/ui/Notice';
 import { space, useColors } from '#/ui/theme';
 import { Code } from '../shared/Code';
-import { Notice } from '../shared/Notice';
 import { SmallButton } from '../shared/SmallButton';
 import { type ToolProps, ToolSheet } from '../shared/ToolSheet';
 import { FONT_SIZE, gridFor, LINE_HEIGHT } from './emulator';

@@ -1,5 +1,5 @@
-// The colours in which the tools say how a thing stands.
-import { useColors } from '#/ui/theme';
+// The colours that say how a thing stands.
+import { useColors } from './theme';
 
 export type Tone = 'plain' | 'accent' | 'success' | 'warning' | 'error';
 

@@ -1,9 +1,9 @@
 // A strip across a sheet that tells how things stand: a failure, a wait, a link that is down.
 import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import { Icon, type IconName } from '#/ui/Icon';
-import { textStartStyle } from '#/ui/rtl';
-import { font, space } from '#/ui/theme';
+import { Icon, type IconName } from './Icon';
+import { textStartStyle } from './rtl';
+import { font, space } from './theme';
 import { type Tone, useTone } from './tones';
 
 type NoticeProps = {
@@ -31,6 +31,11 @@ export function Notice({ text, tone, icon = 'alert-circle-outline', busy, childr
       {children}
     </View>
   );
+}
+
+/** Lies under the header of every sheet whose work needs a link that is down. */
+export function OfflineNotice({ text }: { text: string }) {
+  return <Notice tone="warning" icon="cloud-offline-outline" text={text} />;
 }
 
 const styles = StyleSheet.create({
