@@ -121,7 +121,9 @@ async function bundle(edition, platform) {
   const current = fs.existsSync(markFile) && fs.readFileSync(markFile, 'utf8') === mark;
   if (current && fs.existsSync(folder)) return { ok: true, output: '' };
   fs.rmSync(markFile, { force: true });
-  const result = await run('expo', ['export', '-p', platform, '--output-dir', folder], {
+  // A page's source maps serve whoever debugs it, and tell the journeys what each download holds.
+  const maps = platform === 'web' ? ['--source-maps'] : [];
+  const result = await run('expo', ['export', '-p', platform, '--output-dir', folder, ...maps], {
     env: { EXPO_PUBLIC_EDITION: edition, CI: '1' },
   });
   if (result.ok) fs.writeFileSync(markFile, mark);

@@ -7,9 +7,7 @@ import { setSecondFactorRequiredHandler } from '#/api/secondFactorSignal';
 import { useAuth } from '#/auth/AuthProvider';
 import { useSelfDeviceRegistration } from '#/auth/useSelfDeviceRegistration';
 import { IS_QUICKSUPPORT } from '#/build/edition';
-import { isHostSharing } from '#/host/controller/hostState';
-import { useHost } from '#/host/HostProvider';
-import { useBackgroundOnBackWhileSharing } from '#/host/useBackgroundOnBackWhileSharing';
+import { useHostValues } from '#/host/HostProvider';
 import { setPushNavigationHandler, setupPushResponseListener } from '#/push/notifications';
 import { useSettings } from '#/settings/SettingsProvider';
 import { useStation } from '#/station/stationStore';
@@ -42,7 +40,7 @@ export function AppContent() {
   const technician = useTechnicianSession();
   const [secondFactorRequired, setSecondFactorRequired] = useState(false);
   const [guestViewers, setGuestViewers] = useState(0);
-  const { status, viewerCount } = useHost();
+  const { viewerCount } = useHostValues();
 
   const mode = deduceAppMode({ isQuickSupport: IS_QUICKSUPPORT, stationLoad: station.load });
   const authenticated = accessToken !== null;
@@ -61,7 +59,6 @@ export function AppContent() {
   });
   const update = useUpdateCheck(inSession);
   useSelfDeviceRegistration(authenticated, mode === 'account');
-  useBackgroundOnBackWhileSharing(isHostSharing(status));
   useTechnicianSessionGuards(technicianOnStation !== null);
 
   useEffect(() => {

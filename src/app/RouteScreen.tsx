@@ -1,11 +1,8 @@
 // The screen of each route, and where its controls lead.
-
-// Whoever plays the device says before a session what is attached to it.
-import '#/platform/input/HardwareInput';
 import { useEffect, useRef } from 'react';
 import { useAuth } from '#/auth/AuthProvider';
 import { useLifetime } from '#/common/useLifetime';
-import { useHost } from '#/host/HostProvider';
+import { useHostValues } from '#/host/HostProvider';
 import { useTexts } from '#/i18n/i18n';
 import { markLocalSessionEnded } from '#/screens/devices/localSessionEnd';
 import { LoginScreen } from '#/screens/login/LoginScreen';
@@ -41,7 +38,7 @@ type RouteScreenProps = {
 
 export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
   const t = useTexts();
-  const { viewerCount } = useHost();
+  const { viewerCount } = useHostValues();
   const { accessToken, isSigningOut } = useAuth();
   const until = useLifetime(route);
   const leftHostAt = useRef(0);

@@ -1,5 +1,6 @@
 // Every screen but the first. A page fetches their code after it has opened; a phone has it at hand,
 // and evaluates it when it is asked for.
+import { loadHost } from '#/host/HostProvider';
 import { deferred } from '#/ui/deferred';
 
 export const DeviceListScreen = deferred(
@@ -7,13 +8,16 @@ export const DeviceListScreen = deferred(
 );
 export const SessionScreen = deferred(
   async () => (await import('#/session/SessionScreen')).SessionScreen,
+  { wayBack: (props) => props.onDisconnect },
 );
-export const HostScreen = deferred(
-  async () => (await import('#/host/screen/HostScreen')).HostScreen,
-);
-export const StationHostScreen = deferred(
-  async () => (await import('./StationHostScreen')).StationHostScreen,
-);
+export const HostScreen = deferred(async () => {
+  const [code] = await Promise.all([import('#/host/screen/HostScreen'), loadHost()]);
+  return code.HostScreen;
+});
+export const StationHostScreen = deferred(async () => {
+  const [code] = await Promise.all([import('./StationHostScreen'), loadHost()]);
+  return code.StationHostScreen;
+});
 export const GuestHostScreen = deferred(
   async () => (await import('#/host/guest/GuestHostScreen')).GuestHostScreen,
 );
@@ -39,9 +43,8 @@ export const ClientStationSettingsScreen = deferred(
       .ClientStationSettingsScreen,
 );
 
-/** For whoever is signed in: the next tap leads to one of these. */
+/** For whoever is signed in: the light screens. Session, host, files and tools wait to be asked for. */
 export function preloadAccountScreens(): void {
   const records = [ContactsScreen, DeviceHistoryScreen, SessionHistoryScreen];
-  for (const screen of [DeviceListScreen, SessionScreen, HostScreen, SettingsScreen, ...records])
-    screen.preload();
+  for (const screen of [DeviceListScreen, ...records]) screen.preload();
 }

@@ -6,9 +6,17 @@ import { Store } from '#/common/Store';
 import { useTexts } from '#/i18n/i18n';
 import { LoadErrorBanner } from './LoadErrorBanner';
 import { LoadingPage } from './LoadingPage';
+import { ScreenHeader } from './ScreenHeader';
 import { space } from './theme';
+import { useBackButton } from './useBackButton';
 
-export function deferred<Props extends object>(fetchCode: () => Promise<ComponentType<Props>>) {
+type WayBack = (() => void) | undefined;
+
+/** Until it is there, the way back is its `onBack`, unless `wayBack` names another. */
+export function deferred<Props extends object>(
+  fetchCode: () => Promise<ComponentType<Props>>,
+  { wayBack }: { wayBack?: (props: Props) => WayBack } = {},
+) {
   const code = new Store<{ Screen: ComponentType<Props> } | 'coming' | 'failed' | null>(null);
 
   /** Fetches the code ahead of its use, unless it is there or on its way. */
@@ -24,21 +32,34 @@ export function deferred<Props extends object>(fetchCode: () => Promise<Componen
     );
   };
 
-  function Deferred(props: Props) {
+  function Deferred(props: Props & { onBack?: WayBack }) {
     const now = useSyncExternalStore(code.subscribe, code.get);
     useEffect(preload, []);
-    if (now === 'failed') return <NotFetched onRetry={preload} />;
-    return now === null || now === 'coming' ? <LoadingPage /> : <now.Screen {...props} />;
+    const onBack = wayBack?.(props) ?? props.onBack;
+    if (now === 'failed') return <NotFetched onRetry={preload} onBack={onBack} />;
+    return now === null || now === 'coming' ? (
+      <Coming onBack={onBack} />
+    ) : (
+      <now.Screen {...props} />
+    );
   }
   return Object.assign(Deferred, { preload });
 }
 
-function NotFetched({ onRetry }: { onRetry: () => void }) {
+function Coming({ onBack }: { onBack: WayBack }) {
+  useBackButton(onBack ?? null);
+  return <LoadingPage />;
+}
+
+function NotFetched({ onRetry, onBack }: { onRetry: () => void; onBack: WayBack }) {
   const t = useTexts();
   return (
-    <View style={styles.page}>
-      <LoadErrorBanner text={t('errors.network')} onRetry={onRetry} />
-    </View>
+    <>
+      <ScreenHeader title={t('common.appName')} onBack={onBack} />
+      <View style={styles.page}>
+        <LoadErrorBanner text={t('errors.network')} onRetry={onRetry} />
+      </View>
+    </>
   );
 }
 

@@ -31,9 +31,14 @@ test('a language that can’t be fetched says so, and can be chosen again', asyn
   await expect(page.getByRole('button', { name: 'Anmelden', exact: true })).toBeVisible();
 });
 
-test('a screen that can’t be fetched says so, and comes on Retry', async ({ page }) => {
+test('a screen that can’t be fetched says so, can be left, and comes on Retry', async ({
+  page,
+}) => {
   await page.route(/SettingsScreen/, (route) => route.abort());
   await signIn(page);
+  await page.getByRole('button', { name: 'Settings' }).click();
+  await expect(page.getByText('Connection error. Check your network.')).toBeVisible();
+  await page.getByRole('button', { name: 'Back' }).click();
   await page.getByRole('button', { name: 'Settings' }).click();
   await expect(page.getByText('Connection error. Check your network.')).toBeVisible();
   await page.unroute(/SettingsScreen/);

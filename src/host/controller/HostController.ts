@@ -1,12 +1,7 @@
 // This phone as a host, across its sharing runs: the values that the screens show, and the commands
-// that they give. It is all that the app loads of the host until somebody starts sharing.
+// that they give. A run's own code is loaded when somebody starts sharing.
 import { Store } from '#/common/Store';
-import { translate } from '#/i18n/i18n';
-import { RemoteControl } from '#/platform/input/RemoteControl';
-import { ScreenPrivacy } from '#/platform/window/ScreenPrivacy';
-import { showDialog } from '#/ui/dialogs/dialogs';
 import { safeErrorMessage } from '../capture/captureFailures';
-import { setupConsentNotificationResponseListener } from '../consent/consentNotification';
 import { askCaptureHint } from '../fullScreenCaptureHint';
 import type { HostSettings } from './hostIdentity';
 import type { ShareMode } from './hostState';
@@ -48,27 +43,10 @@ export class HostController {
     },
   };
 
-  /** For as long as its owner lives. What it gives ends the run at once, unannounced. */
-  open(): () => void {
-    // A run that ended with the app's process could not give these back.
-    void RemoteControl.restorePreviousIme();
-    void ScreenPrivacy.restoreIfNeeded();
-
-    const life = new AbortController();
-    const stopListening = setupConsentNotificationResponseListener((viewerId) => {
-      if (this.values.get().pendingConsents.some((one) => one.viewerId === viewerId)) return;
-      showDialog({
-        title: translate('host.consentNotification.expiredTitle'),
-        message: translate('host.consentNotification.expiredBody'),
-        until: life.signal,
-      });
-    });
-    return () => {
-      life.abort();
-      stopListening();
-      this.#giveUpIntent();
-      this.#run?.end();
-    };
+  /** For when its owner goes: ends the run at once, unannounced. */
+  close(): void {
+    this.#giveUpIntent();
+    this.#run?.end();
   }
 
   follow(settings: HostSettings): void {

@@ -2,7 +2,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useStation } from '#/station/stationStore';
 import { HostController } from './HostController';
-import type { GuestHosting } from './hostIdentity';
+import type { GuestHosting, HostSettings } from './hostIdentity';
 import type { MobileHostState } from './hostState';
 
 /** The guest session is read once; the other values are followed. */
@@ -14,10 +14,17 @@ export function useMobileHostMode(
 ): MobileHostState {
   const stationMode = useStation().load === 'present';
   const [guest] = useState(guestSession);
-  const [controller] = useState(
-    () => new HostController({ accessToken, stationMode, guest, autoAccept, imeAutoSwitch }),
-  );
-  useEffect(() => controller.open(), [controller]);
+  const settings = { accessToken, stationMode, guest, autoAccept, imeAutoSwitch };
+  const [controller] = useState(() => new HostController(settings));
+  return useHostController(controller, settings);
+}
+
+/** The same for a controller that was made elsewhere. */
+export function useHostController(
+  controller: HostController,
+  { accessToken, stationMode, guest, autoAccept, imeAutoSwitch }: HostSettings,
+): MobileHostState {
+  useEffect(() => () => controller.close(), [controller]);
   useEffect(
     () => controller.follow({ accessToken, stationMode, guest, autoAccept, imeAutoSwitch }),
     [controller, accessToken, stationMode, guest, autoAccept, imeAutoSwitch],

@@ -11,11 +11,17 @@ async function walk(path: string[], create: boolean): Promise<FileSystemDirector
   return folder;
 }
 
-let appFolders: Promise<unknown> | undefined;
+/** On a phone these two exist from the start. What an earlier page left in the cache is of no use. */
+async function prepareAppFolders(): Promise<void> {
+  const home = await walk(pathOf(APP_HOME), true);
+  await home.removeEntry('cache', { recursive: true }).catch(() => undefined);
+  for (const name of ['files', 'cache']) await home.getDirectoryHandle(name, { create: true });
+}
+
+let appFolders: Promise<void> | undefined;
 
 async function folderOnPath(path: string[], create = false): Promise<FileSystemDirectoryHandle> {
-  // On a phone these two exist from the start.
-  appFolders ??= Promise.all(['files', 'cache'].map((name) => walk(pathOf(APP_HOME + name), true)));
+  appFolders ??= prepareAppFolders();
   await appFolders;
   return walk(path, create);
 }

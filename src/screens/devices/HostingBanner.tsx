@@ -1,7 +1,7 @@
 // The way to sharing this device's own screen, which also tells whether it is shared now.
 import { DEVICE_CTX, IS_TABLET } from '#/build/deviceClass';
 import { isHostSharing } from '#/host/controller/hostState';
-import { useHost } from '#/host/HostProvider';
+import { useHostValues } from '#/host/HostProvider';
 import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
 import { useColors } from '#/ui/theme';
@@ -10,7 +10,7 @@ import { ActionCard } from './ActionCard';
 export function HostingBanner({ onPress }: { onPress: () => void }) {
   const t = useTexts();
   const colors = useColors();
-  const { status, shareMode } = useHost();
+  const { status, shareMode } = useHostValues();
   const active = isHostSharing(status);
   const watched =
     shareMode === 'camera'

@@ -1,0 +1,10 @@
+// A run that ended with the app's process could not tidy up after itself; the next start does.
+import { sweepScratchFiles } from '#/files/phone/storage';
+import { RemoteControl } from '#/platform/input/RemoteControl';
+import { ScreenPrivacy } from '#/platform/window/ScreenPrivacy';
+
+export function clearLeftovers(): void {
+  void RemoteControl.restorePreviousIme();
+  void ScreenPrivacy.restoreIfNeeded();
+  void sweepScratchFiles();
+}

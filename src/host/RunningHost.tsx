@@ -1,0 +1,34 @@
+// Runs the app's one host, and shows over every screen what can't wait: a viewer's message, and the
+// question whether somebody may come in.
+import { ChatOverlays } from './chat/ChatOverlays';
+import { ConsentPrompt } from './consent/ConsentPrompt';
+import { HostController } from './controller/HostController';
+import type { HostSettings } from './controller/hostIdentity';
+import { isHostSharing } from './controller/hostState';
+import { useHostController } from './controller/useMobileHostMode';
+import { useBackgroundOnBackWhileSharing } from './useBackgroundOnBackWhileSharing';
+
+export const createHost = (settings: HostSettings) => new HostController(settings);
+
+type RunningHostProps = { controller: HostController; settings: HostSettings };
+
+export function RunningHost({ controller, settings }: RunningHostProps) {
+  const host = useHostController(controller, settings);
+  const sharing = isHostSharing(host.status);
+  useBackgroundOnBackWhileSharing(sharing);
+  const [waiting] = host.pendingConsents;
+  return (
+    <>
+      {/* What was typed and not sent goes with its run, and so with its account. */}
+      {sharing && <ChatOverlays host={host} />}
+      {waiting && (
+        <ConsentPrompt
+          key={waiting.seq}
+          viewer={waiting}
+          onAccept={() => host.acceptConsent(waiting.viewerId)}
+          onDecline={() => host.declineConsent(waiting.viewerId)}
+        />
+      )}
+    </>
+  );
+}
