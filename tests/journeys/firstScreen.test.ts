@@ -21,7 +21,7 @@ const sourcesOf = ({ sources = [], sections = [] }: SourceMap): string[] => [
 function watchCode(page: Page): (folders: RegExp) => Promise<string[]> {
   const scripts: string[] = [];
   page.on('request', (request) => {
-    if (request.resourceType() === 'script') scripts.push(request.url());
+    if (request.url().endsWith('.js')) scripts.push(request.url());
   });
   return async (folders) => {
     const maps = await page.evaluate(
