@@ -33,6 +33,8 @@ const JPEG_QUALITY: Record<QualityLevel, number> = {
 /** Beyond this the viewer is behind, and older frames would only delay newer ones. */
 const WAITING_PICTURE_BYTES = 300_000;
 const RATE_WINDOW_MS = 2000;
+/** The library may never say that a channel has closed, if the viewer was sending on it just then. */
+const CHANNEL_CLOSES_MS = 1500;
 
 export class ViewerSession implements FrameTaker, Visit {
   readonly request: ConnectionRequest;
@@ -51,7 +53,8 @@ export class ViewerSession implements FrameTaker, Visit {
   #posture: Posture;
   #displayId = 1;
   #closed = false;
-  #endsWithFileChannel = false;
+  /** Runs while the connection is to end with its "file" channel. */
+  #dropping: NodeJS.Timeout | undefined;
   #sent: { at: number; bytes: number }[] = [];
   #frames = 0;
 
@@ -76,7 +79,7 @@ export class ViewerSession implements FrameTaker, Visit {
       closed: (label) => {
         if (label !== 'file') return;
         this.files.close();
-        if (this.#endsWithFileChannel) computer.leave(this);
+        if (this.#dropping) computer.leave(this);
       },
       received: (label, message) => this.#received(label, message),
       connected: () => computer.countViewers(),
@@ -210,6 +213,7 @@ export class ViewerSession implements FrameTaker, Visit {
   close(): void {
     if (this.#closed) return;
     this.#closed = true;
+    clearTimeout(this.#dropping);
     this.#control.close();
     this.#terminal.close();
     this.files.close();
@@ -227,8 +231,10 @@ export class ViewerSession implements FrameTaker, Visit {
       send: (chunk) => peer.send('file', chunk),
       waiting: () => peer.waiting('file'),
       drop: () => {
-        this.#endsWithFileChannel = options.drops === 'connection';
+        // The channel goes first, behind what was sent on it.
         peer.closeChannel('file');
+        if (options.drops === 'channel') return;
+        this.#dropping = setTimeout(() => this.#computer.leave(this), CHANNEL_CLOSES_MS);
       },
     };
   }
