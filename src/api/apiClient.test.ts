@@ -1,4 +1,4 @@
-import { FakeService } from '../../tests/unit/FakeService';
+import { FakeService, jwt } from '../../tests/unit/FakeService';
 import { ApiError, endsSession, errorForLog } from './ApiError';
 import {
   apiCheck,
@@ -21,9 +21,6 @@ const failure = (call: Promise<unknown>) =>
     (error) => error,
   );
 
-function jwt(claims: unknown): string {
-  return `h.${Buffer.from(JSON.stringify(claims)).toString('base64url')}.s`;
-}
 const expiringIn = (seconds: number) => jwt({ exp: Math.floor(Date.now() / 1000) + seconds });
 
 let service: FakeService;

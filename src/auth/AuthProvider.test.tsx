@@ -1,3 +1,4 @@
+import '../../tests/unit/pushablePhone';
 import { act, renderHook } from '@testing-library/react-native';
 import { apiFetch, getApiToken, triggerSessionRevoked } from '#/api/apiClient';
 import { triggerAuthCheck } from '#/push/notifications';
@@ -7,6 +8,7 @@ import {
   getTechnicianSession,
   startTechnicianSession,
 } from '#/station/technicianSession';
+import { setAppActive } from '../../tests/unit/appState';
 import { FakeService } from '../../tests/unit/FakeService';
 import { stored } from '../../tests/unit/secureStorage';
 import { AuthProvider, useAuth } from './AuthProvider';
@@ -14,25 +16,7 @@ import { AuthProvider, useAuth } from './AuthProvider';
 jest.mock('#/platform/storage/secureStorage', () =>
   jest.requireActual('../../tests/unit/secureStorage'),
 );
-jest.mock('#/platform/device/deviceFacts', () => ({
-  isPhysicalDevice: true,
-  deviceName: 'Phone',
-  androidId: () => null,
-}));
-jest.mock('#/platform/notifications/notifications', () => ({
-  createAlertChannel: async () => undefined,
-  notificationPermission: async () => 'granted',
-  pushToken: async () => 'push-token',
-  decideWhatShows: () => undefined,
-  onNotification: () => () => undefined,
-}));
-const mockReturns = new Set<(active: boolean) => void>();
-jest.mock('#/platform/device/appState', () => ({
-  onAppActiveChange: (listener: (active: boolean) => void) => {
-    mockReturns.add(listener);
-    return () => mockReturns.delete(listener);
-  },
-}));
+jest.mock('#/platform/device/appState', () => jest.requireActual('../../tests/unit/appState'));
 
 const REFRESH = 'POST /auth/refresh';
 const TOKEN_KEYS = ['zqr_access_token', 'zqr_refresh_token'];
@@ -44,7 +28,7 @@ const storedTokens = () => TOKEN_KEYS.map((key) => stored.get(key));
 
 const settle = (ms = 100) => act(() => jest.advanceTimersByTimeAsync(ms));
 const comeToFront = async () => {
-  for (const listener of mockReturns) listener(true);
+  setAppActive(true);
   await settle();
 };
 

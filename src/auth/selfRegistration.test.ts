@@ -1,5 +1,6 @@
 import { renderHook } from '@testing-library/react-native';
 import { setApiToken } from '#/api/apiClient';
+import { setAppActive } from '../../tests/unit/appState';
 import { FakeService } from '../../tests/unit/FakeService';
 import { useSelfDeviceRegistration } from './useSelfDeviceRegistration';
 
@@ -8,15 +9,7 @@ jest.mock('#/api/clientId', () => ({
   getStableClientId: async () => '123456789',
   isClientIdProvisional: () => mockIdentity.provisional,
 }));
-let mockReturn = (_active: boolean) => {};
-jest.mock('#/platform/device/appState', () => ({
-  onAppActiveChange: (listener: (active: boolean) => void) => {
-    mockReturn = listener;
-    return () => {
-      mockReturn = () => undefined;
-    };
-  },
-}));
+jest.mock('#/platform/device/appState', () => jest.requireActual('../../tests/unit/appState'));
 
 const MINUTE = 60_000;
 const REGISTER = 'POST /machines/register';
@@ -31,8 +24,8 @@ beforeEach(() => {
 
 async function comeBackAfter(ms: number) {
   await jest.advanceTimersByTimeAsync(ms);
-  mockReturn(false);
-  mockReturn(true);
+  setAppActive(false);
+  setAppActive(true);
   await jest.advanceTimersByTimeAsync(0);
 }
 

@@ -1,5 +1,5 @@
 import { getApiToken } from '#/api/apiClient';
-import { FakeService } from '../../tests/unit/FakeService';
+import { FakeService, jwt } from '../../tests/unit/FakeService';
 import { faults, stored } from '../../tests/unit/secureStorage';
 import {
   enrollClientStation,
@@ -42,7 +42,7 @@ const BASE = { machineId: 'm/1', clientId: '123456789' };
 
 function machineToken(secondsLeft: number, claims = {}): string {
   const exp = Math.floor(Date.now() / 1000) + secondsLeft;
-  return `h.${Buffer.from(JSON.stringify({ exp, ...claims })).toString('base64url')}.s`;
+  return jwt({ exp, ...claims });
 }
 
 /** Lets the clock go on until a call has ended. */

@@ -13,6 +13,12 @@ export type HeldRequest = {
   answer: (answer: Answer) => void;
 };
 
+export const ok = (body?: unknown) => ({ status: 200, body });
+
+/** A token as the service gives them; `head` tells apart two with the same claims. */
+export const jwt = (claims: unknown, head = 'a') =>
+  `${head}.${Buffer.from(JSON.stringify(claims)).toString('base64url')}.x`;
+
 /** A real one reads its body in real time, which a fake clock does not wait for. */
 class ReadResponse extends Response {
   readonly #text: string;

@@ -1,10 +1,9 @@
 // The settings page inside the whole app, for an account that owns two organisations. Call `holdClock`.
 import { act, fireEvent, screen, within } from '@testing-library/react-native';
 import { AppState } from 'react-native';
-import type { FakeService } from './FakeService';
+import { type FakeService, ok } from './FakeService';
 import { press, settle, signIn, startApp } from './wholeApp';
 
-export const ok = (body?: unknown) => ({ status: 200, body });
 export const owner = (name: string) => ({ role: 'owner', organization: { id: name, name } });
 
 type Answers = Record<string, Parameters<FakeService['on']>[1] | 'held'>;

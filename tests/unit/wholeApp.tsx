@@ -5,7 +5,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 import { App } from '#/app/App';
 import { asObject } from '#/common/json';
-import { FakeService } from './FakeService';
+import { FakeService, jwt } from './FakeService';
 import { layOut } from './hands';
 import { jpegOf } from './native/nativeSkia';
 import { lastPeer } from './native/nativeWebRtc';
@@ -34,7 +34,7 @@ export function lastSocket(): FakeSocket {
 
 function tokens() {
   const claims = { sub: 'robin', exp: Math.floor(Date.now() / 1000) + 3600 };
-  const accessToken = `a.${Buffer.from(JSON.stringify(claims)).toString('base64url')}.x`;
+  const accessToken = jwt(claims);
   return { status: 200, body: { accessToken, refreshToken: 'r' } };
 }
 

@@ -1,6 +1,6 @@
 // The contacts, the histories and the support chat, through the whole app as Android loads it.
 import { fireEvent, screen } from '@testing-library/react-native';
-import type { FakeService, HeldRequest } from '../../../tests/unit/FakeService';
+import { type FakeService, type HeldRequest, ok } from '../../../tests/unit/FakeService';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { press, settle, signIn, sockets, startApp } from '../../../tests/unit/wholeApp';
 
@@ -10,7 +10,6 @@ const CONTACTS = 'GET /contacts?limit=100';
 const SESSIONS = 'GET /sessions/history?limit=200';
 const NOTES = `/machines/${HOST}/interventions`;
 
-const ok = (body: unknown) => ({ status: 200, body });
 const dana = { id: 'c/1', name: 'Dana', machineId: HOST, email: 'dana@example.org' };
 const eli = { id: 'c2', name: 'Eli', machineId: '42' };
 const contacts = (...data: object[]) => ok({ data });

@@ -1,13 +1,14 @@
 // The settings, through the whole app as Android loads it.
+
 import { fireEvent, screen } from '@testing-library/react-native';
 import { loadSettings } from '#/settings/settingsStore';
+import { ok } from '../../../tests/unit/FakeService';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { stripedJpeg, undisposed } from '../../../tests/unit/native/nativeSkia';
 import { CACHE, DOCUMENTS, phoneDisk } from '../../../tests/unit/phoneDisk';
 import {
   button,
   comeBack,
-  ok,
   openSettings,
   owner,
   pressIn,

@@ -1,27 +1,20 @@
 // A client station from its code to its end, through the whole app as Android loads it.
+
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 import { clearStation } from '#/station/stationStore';
 import { endTechnicianSession } from '#/station/technicianSession';
-import type { FakeService, HeldRequest } from '../../../tests/unit/FakeService';
+import { type FakeService, type HeldRequest, jwt, ok } from '../../../tests/unit/FakeService';
 import { holdClock } from '../../../tests/unit/holdClock';
+import { camera } from '../../../tests/unit/qrCamera';
 import { press, settle, signIn, startApp } from '../../../tests/unit/wholeApp';
 
-const mockCamera = { onRead: (_text: string): void => undefined };
-jest.mock('#/platform/capture/QrCamera', () => ({
-  askForCamera: async () => true,
-  QrCamera: ({ onRead }: typeof mockCamera) => {
-    mockCamera.onRead = onRead;
-    return null;
-  },
-}));
+jest.mock('#/platform/capture/QrCamera', () => jest.requireActual('../../../tests/unit/qrCamera'));
 
 const CODES = '/machines/client-station/codes';
 const ENROLL = 'POST /machines/client-station/enroll';
 const STEP_UP = 'POST /auth/step-up';
 const UNENROLL = 'DELETE /machines/m1/client-station';
-
-const ok = (body: unknown) => ({ status: 200, body });
 
 afterEach(() =>
   act(async () => {
@@ -44,7 +37,7 @@ const shows = (text: string | RegExp) => screen.queryAllByText(text).length > 0;
 
 function enrolled() {
   const claims = { sub: 'robin', exp: Math.floor(Date.now() / 1000) + 3600 };
-  const machineToken = `m.${Buffer.from(JSON.stringify(claims)).toString('base64url')}.x`;
+  const machineToken = jwt(claims, 'm');
   return ok({ machineId: 'm1', machineToken, machineSecret: 's' });
 }
 
@@ -93,7 +86,7 @@ test('a code that can’t be drawn shows as text, and looks revoked only when it
 });
 
 test('the scanner takes one code of its kind each time that it is opened', async () => {
-  const scan = (text: string) => act(() => mockCamera.onRead(text));
+  const scan = (text: string) => act(() => camera.onRead(text));
   service = await startApp();
   await press('Set up as a client station');
   await press('Scan a QR code');

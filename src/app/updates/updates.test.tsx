@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { SettingsProvider } from '#/settings/SettingsProvider';
+import { setAppActive } from '../../../tests/unit/appState';
 import { FakeService } from '../../../tests/unit/FakeService';
 import { stored } from '../../../tests/unit/secureStorage';
 import { UpdateBanner } from './UpdateBanner';
@@ -10,13 +11,7 @@ jest.mock('#/platform/storage/secureStorage', () =>
   jest.requireActual('../../../tests/unit/secureStorage'),
 );
 jest.mock('#/build/edition', () => ({ APP_VERSION: '1.4.2', APPLICATION_ID: 'org.example.app' }));
-let mockReturn = (_active: boolean) => {};
-jest.mock('#/platform/device/appState', () => ({
-  onAppActiveChange: (listener: typeof mockReturn) => {
-    mockReturn = listener;
-    return () => undefined;
-  },
-}));
+jest.mock('#/platform/device/appState', () => jest.requireActual('../../../tests/unit/appState'));
 const mockOpened = jest.fn();
 jest.mock('#/platform/device/links', () => ({
   openLink: async (link: string) => mockOpened(link),
@@ -62,7 +57,7 @@ describe('the app', () => {
   }
   const settle = (ms = 100) => act(() => jest.advanceTimersByTimeAsync(ms));
   const comeBack = async () => {
-    mockReturn(true);
+    setAppActive(true);
     await settle();
   };
   const release = (latest: string, minimum = '1.0.0') => ({

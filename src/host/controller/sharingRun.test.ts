@@ -3,7 +3,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { DeviceEventEmitter } from 'react-native';
 import { triggerSessionRevoked } from '#/api/apiClient';
 import { clearStation, saveStation } from '#/station/stationStore';
-import type { FakeService } from '../../../tests/unit/FakeService';
+import { type FakeService, jwt } from '../../../tests/unit/FakeService';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { capture } from '../../../tests/unit/native/nativeCapture';
 import { refusedPermissions } from '../../../tests/unit/native/nativeDevice';
@@ -219,7 +219,7 @@ test('everybody who is in is named with their rights, and keeps the user from co
 
 test('a client station shares in its own name, for as long as it is one', async () => {
   const claims = { sub: 'owner', exp: Date.now() / 1000 + 3600 };
-  const token = `a.${Buffer.from(JSON.stringify(claims)).toString('base64url')}.x`;
+  const token = jwt(claims);
   const service = await startApp();
   service.on('POST /machines/host/register', { status: 200, body: { clientStation: true } });
   await act(() => saveStation({ machineId: 'm', clientId: '123456789' }, token, 'secret'));

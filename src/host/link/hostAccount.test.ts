@@ -1,6 +1,6 @@
 import { setApiToken } from '#/api/apiClient';
 import { clearStation, saveStation } from '#/station/stationStore';
-import { FakeService } from '../../../tests/unit/FakeService';
+import { FakeService, jwt } from '../../../tests/unit/FakeService';
 import {
   bindHostAccount,
   getAutoAcceptRestriction,
@@ -9,8 +9,7 @@ import {
   registerHostDevice,
 } from './hostAccount';
 
-const tokenOf = (sub: string, salt = '') =>
-  `a.${Buffer.from(JSON.stringify({ sub, exp: 4e9 })).toString('base64url')}.x${salt}`;
+const tokenOf = (sub: string, salt = '') => jwt({ sub, exp: 4e9 }, `a${salt}`);
 
 const ANA = { accessToken: tokenOf('ana'), stationMode: false };
 const BEN = { accessToken: tokenOf('ben'), stationMode: false };

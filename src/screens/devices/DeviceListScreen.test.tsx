@@ -6,7 +6,8 @@ import { HostProvider } from '#/host/HostProvider';
 import { clearStation, saveStation } from '#/station/stationStore';
 import { startTechnicianSession } from '#/station/technicianSession';
 import { InApp } from '#/ui/InApp';
-import { FakeService, type HeldRequest } from '../../../tests/unit/FakeService';
+import { FakeService, type HeldRequest, jwt } from '../../../tests/unit/FakeService';
+import { camera } from '../../../tests/unit/qrCamera';
 import { stored } from '../../../tests/unit/secureStorage';
 import { DeviceListScreen } from './DeviceListScreen';
 
@@ -20,18 +21,8 @@ jest.mock('#/platform/notifications/notifications', () => ({
   decideWhatShows: () => undefined,
   onNotification: () => () => undefined,
 }));
-jest.mock('#/platform/device/appState', () => ({
-  isAppActive: () => true,
-  onAppActiveChange: () => () => undefined,
-}));
-const mockCamera = { onRead: (_text: string): void => undefined };
-jest.mock('#/platform/capture/QrCamera', () => ({
-  askForCamera: async () => true,
-  QrCamera: ({ onRead }: typeof mockCamera) => {
-    mockCamera.onRead = onRead;
-    return null;
-  },
-}));
+jest.mock('#/platform/device/appState', () => jest.requireActual('../../../tests/unit/appState'));
+jest.mock('#/platform/capture/QrCamera', () => jest.requireActual('../../../tests/unit/qrCamera'));
 
 const OWN_ID = '999999999';
 const LIST = 'GET /machines';
@@ -54,7 +45,7 @@ const REFRESH_MS = 8000;
 /** A token that is good for as many seconds more. */
 const bearer = (name: string, seconds = 3600) => {
   const exp = Math.floor(Date.now() / 1000) + seconds;
-  return `${name}.${Buffer.from(JSON.stringify({ exp })).toString('base64url')}.x`;
+  return jwt({ exp }, name);
 };
 const tokens = (name: string) => ({
   status: 200,
@@ -275,7 +266,7 @@ test('one code a scan opens one session, with a machine of the list', async () =
   const scan = async (...texts: string[]) => {
     await press('Scan a QR code');
     await act(async () => {
-      for (const text of texts) mockCamera.onRead(text);
+      for (const text of texts) camera.onRead(text);
     });
   };
   await scan('https://example.org', 'zqr://connect/222222222', 'zqr://connect/222222222');

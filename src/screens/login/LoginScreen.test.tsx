@@ -1,3 +1,4 @@
+import '../../../tests/unit/pushablePhone';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { AuthProvider } from '#/auth/AuthProvider';
 import { InApp } from '#/ui/InApp';
@@ -8,18 +9,6 @@ import { LoginScreen } from './LoginScreen';
 jest.mock('#/platform/storage/secureStorage', () =>
   jest.requireActual('../../../tests/unit/secureStorage'),
 );
-jest.mock('#/platform/device/deviceFacts', () => ({
-  isPhysicalDevice: true,
-  deviceName: 'Phone',
-  androidId: () => null,
-}));
-jest.mock('#/platform/notifications/notifications', () => ({
-  createAlertChannel: async () => undefined,
-  notificationPermission: async () => 'granted',
-  pushToken: async () => 'push-token',
-  decideWhatShows: () => undefined,
-  onNotification: () => () => undefined,
-}));
 
 const mockBack = { press: () => false };
 jest.mock('#/platform/window/backButton', () => ({

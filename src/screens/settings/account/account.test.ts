@@ -1,10 +1,10 @@
 import { fireEvent, screen } from '@testing-library/react-native';
+import { ok } from '../../../../tests/unit/FakeService';
 import { holdClock } from '../../../../tests/unit/holdClock';
 import {
   answer,
   button,
   comeBack,
-  ok,
   openSettings,
   shows,
   type,

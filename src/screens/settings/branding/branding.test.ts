@@ -1,11 +1,11 @@
 import { screen } from '@testing-library/react-native';
+import { ok } from '../../../../tests/unit/FakeService';
 import { holdClock } from '../../../../tests/unit/holdClock';
 import { stripedJpeg } from '../../../../tests/unit/native/nativeSkia';
 import { phoneDisk } from '../../../../tests/unit/phoneDisk';
 import {
   answer,
   button,
-  ok,
   openSettings,
   pressIn,
   shows,

@@ -1,7 +1,8 @@
 import { fireEvent, screen, within } from '@testing-library/react-native';
 import { AppState } from 'react-native';
+import { ok } from '../../../../tests/unit/FakeService';
 import { holdClock } from '../../../../tests/unit/holdClock';
-import { answer, ok, openSettings, shows } from '../../../../tests/unit/settingsPage';
+import { answer, openSettings, shows } from '../../../../tests/unit/settingsPage';
 import { press, settle } from '../../../../tests/unit/wholeApp';
 import { sortSessionsForDisplay } from './loginOrder';
 

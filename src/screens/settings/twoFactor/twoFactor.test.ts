@@ -1,6 +1,7 @@
 import { setStringAsync } from 'expo-clipboard';
+import { ok } from '../../../../tests/unit/FakeService';
 import { holdClock } from '../../../../tests/unit/holdClock';
-import { comeBack, ok, openSettings, shows, type } from '../../../../tests/unit/settingsPage';
+import { comeBack, openSettings, shows, type } from '../../../../tests/unit/settingsPage';
 import { press } from '../../../../tests/unit/wholeApp';
 
 jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn() }));
