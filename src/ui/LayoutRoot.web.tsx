@@ -9,6 +9,7 @@ import { noteTap, SecondTapShield } from './SecondTapShield';
 const PAGE_STYLE = `
 :where(:focus-visible) { outline: 2px solid #3b82f6; outline-offset: 2px; }
 input:-webkit-autofill { transition: background-color 1000000s, color 1000000s; }
+::placeholder { unicode-bidi: plaintext; }
 textarea { field-sizing: content; }
 * { scrollbar-color: rgba(148, 163, 184, 0.45) transparent; scrollbar-width: thin; }
 [role=button] { hyphens: auto; }

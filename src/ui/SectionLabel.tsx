@@ -1,20 +1,21 @@
-// The heading above a group of controls.
-import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native';
 import { textStartStyle, trackingFor, useLanguage } from './rtl';
 import { font, space, useColors } from './theme';
 
-type SectionLabelProps = { children: ReactNode; style?: StyleProp<TextStyle> };
+type SectionLabelProps = { children: string; style?: StyleProp<TextStyle> };
 
 export function SectionLabel({ children, style }: SectionLabelProps) {
   const { subtext } = useColors();
-  const letterSpacing = trackingFor(useLanguage(), 0.9);
+  const language = useLanguage();
+  const letterSpacing = trackingFor(language, 0.9);
+  // Android's `textTransform` follows the phone's language, in which an "i" may have another capital.
+  const capitals = children.toLocaleUpperCase(language);
   return (
     <Text
       role="heading"
       style={[styles.label, textStartStyle(), { color: subtext, letterSpacing }, style]}
     >
-      {children}
+      {capitals}
     </Text>
   );
 }
@@ -25,6 +26,5 @@ const styles = StyleSheet.create({
     marginStart: space.xs,
     fontSize: font.micro,
     fontWeight: '700',
-    textTransform: 'uppercase',
   },
 });
