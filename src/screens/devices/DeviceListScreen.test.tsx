@@ -176,6 +176,7 @@ test('a machine being removed stays away, and comes back when that failed', asyn
   await answer(LIST, listed(PC, ATTIC));
   expect(machinesShown()).toEqual(['Attic — online', 'PC — online']);
   expect(screen.queryByText(/Can't reach the server/)).toBeNull();
+  expect(screen.getByText('Something went wrong. Try again.')).toBeTruthy();
 });
 
 test('a removal that ends after the list has closed asks for no list', async () => {

@@ -47,7 +47,7 @@ type DeviceListScreenProps = {
 export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   const t = useTexts();
   const colors = useColors();
-  const { sideBySide, narrow } = layoutFor(useWindowDimensions());
+  const { sideBySide, narrow, cramped } = layoutFor(useWindowDimensions());
   // On a client station nobody has an account, and what belongs to one stays closed.
   const onStation = useStation().load === 'present';
   const ownId = useOwnClientId();
@@ -104,6 +104,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
             remove: actions.remove,
           }}
           narrow={narrow}
+          cramped={cramped}
           leastHeight={typing ? 0 : LEAST_LIST_HEIGHT}
           refreshing={list.refreshing}
           onRefresh={list.pull}

@@ -28,10 +28,13 @@ type ScreenLayout = {
   sideBySide: boolean;
   /** The list is too narrow for a machine's details to stand on one line. */
   narrow: boolean;
+  /** So narrow that an offline machine's buttons would cut its name and its ID short. */
+  cramped: boolean;
 };
 
 /** A phone on its side has too little height for anything but side by side. */
 export function layoutFor({ width, height }: { width: number; height: number }): ScreenLayout {
   const sideBySide = width >= 900 || (width > height && width >= 640);
-  return { sideBySide, narrow: width - (sideBySide ? PANEL_WIDTH : 0) < 560 };
+  const listWidth = width - (sideBySide ? PANEL_WIDTH : 0);
+  return { sideBySide, narrow: listWidth < 560, cramped: listWidth < 390 };
 }

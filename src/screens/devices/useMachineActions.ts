@@ -63,15 +63,26 @@ export function useMachineActions(list: MachineListHands) {
   const [wakes, wake] = useRequests(apiWakeDevice, 'devices.wakeSent', wakeFailure);
   const [notices, notify] = useRequests(apiNotifyDevice, 'devices.notifySent', notifyFailure);
 
+  const tellFailure = (title: string) =>
+    showDialog({ title, message: translate('clientStation.errGeneric'), until });
+
   const remove = async (machine: MachineRecord) => {
+    const title = translate('devices.removeTitle');
     const confirmed = await confirmDialog({
-      title: translate('devices.removeTitle'),
+      title,
       message: translate('devices.removeMsg', { name: deviceDisplayName(machine) }),
       action: translate('devices.remove'),
       destructive: true,
       until,
     });
-    if (confirmed) await list.remove(machine, () => apiDeleteDevice(machine.id));
+    if (!confirmed) return;
+    await list.remove(machine, () =>
+      apiDeleteDevice(machine.id).catch((error: unknown) => {
+        // The list's own banner goes with the load that brings the machine back, before it is read.
+        tellFailure(title);
+        throw error;
+      }),
+    );
   };
 
   const endStationMode = async (machine: MachineRecord) => {
@@ -86,9 +97,7 @@ export function useMachineActions(list: MachineListHands) {
       until,
     });
     if (!confirmed) return;
-    await removeClientStationMode(machine.id).catch(() =>
-      showDialog({ title, message: translate('clientStation.errGeneric'), until }),
-    );
+    await removeClientStationMode(machine.id).catch(() => tellFailure(title));
     await list.refresh();
   };
 

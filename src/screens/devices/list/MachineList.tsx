@@ -27,6 +27,7 @@ type MachineListProps = {
   hands: MachineHands;
   /** There is no room for a row's parts side by side. */
   narrow: boolean;
+  cramped: boolean;
   leastHeight: number;
   refreshing: boolean;
   onRefresh: () => void;
@@ -42,6 +43,7 @@ export function MachineList({
   notices,
   hands,
   narrow,
+  cramped,
   leastHeight,
   refreshing,
   onRefresh,
@@ -57,6 +59,7 @@ export function MachineList({
     machine,
     isOwn: machine.clientId === ownId,
     narrow,
+    cramped,
     wake: wakes[machine.id],
     notice: notices[machine.id],
   });

@@ -11,6 +11,8 @@ export type RowState = {
   isOwn: boolean;
   /** There is no room for everything side by side. */
   narrow: boolean;
+  /** Nor for a button with a word on it beside the name. */
+  cramped: boolean;
   wake: RequestState | undefined;
   notice: RequestState | undefined;
 };
@@ -28,9 +30,9 @@ export function badgesOf({ isOnline, beingControlled, clientStation }: MachineRe
   return { inSession: isOnline && beingControlled, station: clientStation };
 }
 
-/** A client station has more buttons than fit beside its name in a narrow row. */
-export function hasButtonsBelow({ machine, isOwn, narrow }: RowState): boolean {
-  return narrow && machine.clientStation && !isOwn;
+/** A client station has more buttons than fit beside its name, an offline machine wider ones. */
+export function hasButtonsBelow({ machine, isOwn, narrow, cramped }: RowState): boolean {
+  return !isOwn && ((narrow && machine.clientStation) || (cramped && !machine.isOnline));
 }
 
 /** Text grows with the system's font size; the space around it doesn't. */
