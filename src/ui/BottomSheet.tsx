@@ -8,6 +8,7 @@ import { Icon, type IconName } from './Icon';
 import { IconButton } from './IconButton';
 import { KeyboardSafeView } from './keyboard/KeyboardSafeView';
 import { ModalLayer } from './ModalLayer';
+import { CONTENT_WIDTH } from './pageColumn';
 import { textStartStyle, titleTrackingStyle, useLanguage } from './rtl';
 import { SlideUp } from './SlideUp';
 import { font, radius, shadow, space, useColors } from './theme';
@@ -116,7 +117,7 @@ export function BottomSheet({
 const styles = StyleSheet.create({
   frame: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
   slide: { width: '100%' },
-  narrow: { maxWidth: 640 },
+  narrow: { maxWidth: CONTENT_WIDTH },
   filled: { flexGrow: 1 },
   sheet: {
     flexShrink: 1,

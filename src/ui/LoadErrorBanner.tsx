@@ -24,6 +24,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: space.sm,
     paddingStart: space.md,
+    paddingEnd: space.xs,
     paddingVertical: space.xs,
     borderRadius: radius.md,
   },

@@ -3,11 +3,10 @@ import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View, type ViewInstance } from 'react-native';
 import { DEVICE_CTX } from '#/build/deviceClass';
 import { useTexts } from '#/i18n/i18n';
-import { Backdrop } from '#/ui/Backdrop';
+import { DialogCard } from '#/ui/dialogs/DialogCard';
 import { Icon } from '#/ui/Icon';
-import { ModalLayer } from '#/ui/ModalLayer';
 import { PrimaryButton } from '#/ui/PrimaryButton';
-import { radius, shadow, space, useColors } from '#/ui/theme';
+import { radius, space, useColors } from '#/ui/theme';
 import { accessibilityServiceLabel } from '../androidServiceLabels';
 import { Words } from '../parts/Words';
 
@@ -31,38 +30,38 @@ export function AccessibilityDisclosure({ visible, onAccept, onDecline }: Disclo
   const decline = useRef<ViewInstance>(null);
   const isWide = width > height;
   const title = t('host.control.disclosure.title');
-  const look = { backgroundColor: colors.cardElevated, borderColor: colors.border };
   return (
-    <ModalLayer visible={visible} label={title} onRequestClose={onDecline} firstFocus={decline}>
-      <Backdrop onPress={onDecline} />
-      <View pointerEvents="box-none" style={styles.frame}>
-        <View style={[styles.card, isWide ? styles.wide : styles.upright, look]}>
-          <View style={styles.head}>
-            <View style={[styles.badge, { backgroundColor: colors.accentSoft }]}>
-              <Icon name="hand-left" size={20} color={colors.accent} />
-            </View>
-            <View style={styles.fill}>
-              <Words kind="heading">{title}</Words>
-            </View>
-          </View>
-          <Explanation />
-          <View style={[styles.actions, isWide && styles.sideBySide]}>
-            <PrimaryButton
-              label={t('host.control.disclosure.accept')}
-              onPress={onAccept}
-              style={isWide && styles.fill}
-            />
-            <PrimaryButton
-              ref={decline}
-              variant="ghost"
-              label={t('host.control.disclosure.decline')}
-              onPress={onDecline}
-              style={isWide && styles.fill}
-            />
-          </View>
+    <DialogCard
+      visible={visible}
+      label={title}
+      onDismiss={onDecline}
+      safeButton={decline}
+      style={isWide ? styles.wide : styles.upright}
+    >
+      <View style={styles.head}>
+        <View style={[styles.badge, { backgroundColor: colors.accentSoft }]}>
+          <Icon name="hand-left" size={20} color={colors.accent} />
+        </View>
+        <View style={styles.fill}>
+          <Words kind="heading">{title}</Words>
         </View>
       </View>
-    </ModalLayer>
+      <Explanation />
+      <View style={[styles.actions, isWide && styles.sideBySide]}>
+        <PrimaryButton
+          label={t('host.control.disclosure.accept')}
+          onPress={onAccept}
+          style={isWide && styles.fill}
+        />
+        <PrimaryButton
+          ref={decline}
+          variant="ghost"
+          label={t('host.control.disclosure.decline')}
+          onPress={onDecline}
+          style={isWide && styles.fill}
+        />
+      </View>
+    </DialogCard>
   );
 }
 
@@ -103,15 +102,6 @@ function Explanation() {
 }
 
 const styles = StyleSheet.create({
-  frame: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: space.lg },
-  card: {
-    width: '100%',
-    gap: space.lg,
-    padding: space.xl,
-    borderRadius: radius.xl,
-    borderWidth: StyleSheet.hairlineWidth,
-    ...shadow(3),
-  },
   upright: { maxWidth: 420, maxHeight: '85%' },
   wide: { maxWidth: 680, maxHeight: '92%' },
   head: { flexDirection: 'row', alignItems: 'center', gap: space.md },
@@ -127,6 +117,7 @@ const styles = StyleSheet.create({
   body: { gap: space.md, paddingEnd: space.sm },
   point: { flexDirection: 'row', gap: space.sm + 2 },
   dot: { width: 6, height: 6, marginTop: 7, borderRadius: radius.pill },
-  actions: { gap: space.sm + 2 },
-  sideBySide: { flexDirection: 'row' },
+  actions: { gap: space.sm },
+  // As in every question, the action stands on top or at the end.
+  sideBySide: { flexDirection: 'row-reverse' },
 });

@@ -1,13 +1,14 @@
 // The host's chat inside the app: the banner of a message that has come, and the sheet in which the
 // user reads the conversation and answers.
 import { useRef, useState } from 'react';
-import { ScrollView, type ScrollViewInstance, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, type ScrollViewInstance, StyleSheet } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { BottomSheet } from '#/ui/BottomSheet';
+import { Bubble } from '#/ui/Bubble';
 import { Composer } from '#/ui/Composer';
-import { font, radius, space, useColors } from '#/ui/theme';
+import { Placeholder } from '#/ui/Placeholder';
+import { space } from '#/ui/theme';
 import type { ChatLine, MobileHostState } from '../controller/hostState';
-import { Words } from '../parts/Words';
 import { ChatBanner } from './ChatBanner';
 
 const MAX_LENGTH = 2000;
@@ -53,9 +54,9 @@ export function ChatOverlays({ host }: { host: MobileHostState }) {
 
 function Conversation({ lines }: { lines: readonly ChatLine[] }) {
   const t = useTexts();
-  const colors = useColors();
   const list = useRef<ScrollViewInstance>(null);
   const showEnd = () => list.current?.scrollToEnd({ animated: false });
+  if (lines.length === 0) return <Placeholder icon="chatbubbles-outline" text={t('chat.empty')} />;
   return (
     <ScrollView
       ref={list}
@@ -66,25 +67,8 @@ function Conversation({ lines }: { lines: readonly ChatLine[] }) {
       onContentSizeChange={showEnd}
       onLayout={showEnd}
     >
-      {lines.length === 0 && <Words centered>{t('chat.empty')}</Words>}
       {lines.map(({ id, sender, text }) => (
-        <View
-          key={id}
-          style={[
-            styles.bubble,
-            sender === null
-              ? { alignSelf: 'flex-end', backgroundColor: colors.accentPressed }
-              : { alignSelf: 'flex-start', backgroundColor: colors.accentSoft },
-          ]}
-        >
-          {sender !== null && <Words kind="note">{sender}</Words>}
-          <Text
-            selectable
-            style={[styles.text, { color: sender === null ? colors.onAccent : colors.text }]}
-          >
-            {text}
-          </Text>
-        </View>
+        <Bubble key={id} text={text} isMine={sender === null} sender={sender} />
       ))}
     </ScrollView>
   );
@@ -93,11 +77,4 @@ function Conversation({ lines }: { lines: readonly ChatLine[] }) {
 const styles = StyleSheet.create({
   list: { flexGrow: 0, flexShrink: 1 },
   lines: { gap: space.sm, padding: space.lg },
-  bubble: {
-    maxWidth: '85%',
-    paddingHorizontal: space.md,
-    paddingVertical: space.sm,
-    borderRadius: radius.lg,
-  },
-  text: { fontSize: font.body, lineHeight: 21 },
 });

@@ -3,6 +3,7 @@ import type { ReactNode, Ref } from 'react';
 import { ScrollView, type ScrollViewInstance, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { BrandMark } from '#/ui/BrandMark';
+import { PAGE_COLUMN } from '#/ui/pageColumn';
 import { titleTrackingStyle, useLanguage } from '#/ui/rtl';
 import { font, space, useColors } from '#/ui/theme';
 import { useTopInset } from '#/ui/topInset';
@@ -38,7 +39,7 @@ export function GuestPage({ ref, subtitle, children }: GuestPageProps) {
 }
 
 const styles = StyleSheet.create({
-  page: { width: '100%', maxWidth: 560, alignSelf: 'center', gap: space.lg, padding: space.lg },
+  page: { ...PAGE_COLUMN, gap: space.lg, paddingVertical: space.lg },
   header: { alignItems: 'center', gap: space.sm, paddingTop: space.sm },
   title: { fontSize: font.h1, fontWeight: '700', textAlign: 'center' },
 });

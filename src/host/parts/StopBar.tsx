@@ -2,6 +2,7 @@
 import { StyleSheet, View } from 'react-native';
 import type { IconName } from '#/ui/Icon';
 import { PrimaryButton } from '#/ui/PrimaryButton';
+import { CONTENT_WIDTH } from '#/ui/pageColumn';
 import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { space, useColors } from '#/ui/theme';
 
@@ -24,5 +25,5 @@ const styles = StyleSheet.create({
     paddingVertical: space.md,
     borderTopWidth: StyleSheet.hairlineWidth,
   },
-  button: { width: '100%', maxWidth: 528, alignSelf: 'center' },
+  button: { width: '100%', maxWidth: CONTENT_WIDTH, alignSelf: 'center' },
 });

@@ -88,6 +88,11 @@ test('while sharing, the back button sends the app to the background', async () 
   await startSharing();
   await back();
   expect([asked('moveTaskToBack').length, shows('Stop sharing')]).toEqual([1, true]);
+  await press('Back');
+  await settle(1000);
+  await press('Open sharing for this phone');
+  await back();
+  expect([asked('moveTaskToBack').length, shows('Stop sharing')]).toEqual([1, true]);
   await press('Stop sharing');
   await back();
   await settle();

@@ -5,12 +5,14 @@ import { useTexts } from '#/i18n/i18n';
 import { IconButton } from '#/ui/IconButton';
 import { KeyboardSafeScrollView } from '#/ui/keyboard/KeyboardSafeScrollView';
 import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
+import { PAGE_COLUMN } from '#/ui/pageColumn';
 import { ScreenHeader } from '#/ui/ScreenHeader';
 import { space, useColors } from '#/ui/theme';
 import { isHostSharing } from '../controller/hostState';
 import { useHost } from '../HostProvider';
 import { StopBar } from '../parts/StopBar';
 import { useTopInSight } from '../parts/useTopInSight';
+import { useBackgroundOnBackWhileSharing } from '../useBackgroundOnBackWhileSharing';
 import { SafetyCodeCard } from './SafetyCodeCard';
 import { SessionActivity } from './SessionActivity';
 import { SetUp } from './SetUp';
@@ -35,6 +37,8 @@ export function HostScreen({ onBack, onSettings, clientStation }: HostScreenProp
   const sharing = isHostSharing(host.status);
   const column = [styles.column, isWide && styles.half];
   const page = useTopInSight(`${sharing} ${host.viewerCount}`);
+  // The newest listener has the back button: on a return to this screen that would be its header.
+  useBackgroundOnBackWhileSharing(sharing);
   return (
     <KeyboardSafeView style={[styles.screen, { backgroundColor: colors.bg }]}>
       <ScreenHeader title={t('host.title')} onBack={onBack} backLabel={t('host.backA11y')}>
@@ -90,7 +94,7 @@ export function HostScreen({ onBack, onSettings, clientStation }: HostScreenProp
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  page: { width: '100%', maxWidth: 560, alignSelf: 'center', gap: space.xxl, padding: space.lg },
+  page: { ...PAGE_COLUMN, gap: space.xxl, paddingVertical: space.lg },
   columns: { maxWidth: 1100, flexDirection: 'row', alignItems: 'flex-start' },
   column: { gap: space.lg },
   half: { flex: 1 },

@@ -3,12 +3,13 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { BottomSheet } from '#/ui/BottomSheet';
+import { ButtonPair, IN_PAIR } from '#/ui/ButtonPair';
 import { Labelled } from '#/ui/Field';
 import { KeyboardSafeScrollView } from '#/ui/keyboard/KeyboardSafeScrollView';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { space } from '#/ui/theme';
 import { Choices } from './Choices';
-import { ButtonRow, IN_ROW, OutcomeLine } from './Form';
+import { OutcomeLine } from './Form';
 import { RECORD_TEXTS, type RecordKind } from './recordTexts';
 import type { Organization } from './sharing';
 import type { RecordForm } from './useRecords';
@@ -45,13 +46,13 @@ export function FormSheet<Draft>({
       </KeyboardSafeScrollView>
       <View style={styles.foot}>
         <OutcomeLine outcome={form.outcome} />
-        <ButtonRow>
+        <ButtonPair>
           <PrimaryButton
             variant="ghost"
             label={t(readOnly ? 'common.close' : 'common.cancel')}
             disabled={form.saving}
             onPress={form.close}
-            style={IN_ROW}
+            style={IN_PAIR}
           />
           {!readOnly && (
             <PrimaryButton
@@ -59,10 +60,10 @@ export function FormSheet<Draft>({
               disabled={!canSave}
               loading={form.saving}
               onPress={form.save}
-              style={IN_ROW}
+              style={IN_PAIR}
             />
           )}
-        </ButtonRow>
+        </ButtonPair>
       </View>
     </BottomSheet>
   );

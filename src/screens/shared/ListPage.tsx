@@ -8,6 +8,7 @@ import { LoadErrorBanner } from '#/ui/LoadErrorBanner';
 import { LoadingPage } from '#/ui/LoadingPage';
 import { LongList } from '#/ui/LongList';
 import { Placeholder } from '#/ui/Placeholder';
+import { PAGE_COLUMN } from '#/ui/pageColumn';
 import { rowTops } from '#/ui/rowsInSight';
 import { space } from '#/ui/theme';
 import type { Failure } from './useRecords';
@@ -48,7 +49,7 @@ export function ListPage<Item>({
   };
   return (
     <>
-      <View style={[styles.column, styles.above]}>
+      <View style={[PAGE_COLUMN, styles.above]}>
         {above}
         {error && <LoadErrorBanner text={t(error.error, error.values)} onRetry={onRetry} />}
       </View>
@@ -81,13 +82,12 @@ function Rows<Item>({ items, keyOf, draw, usualHeight, below }: RowsProps<Item>)
       )}
       below={below}
       style={styles.list}
-      contentStyle={[styles.column, styles.rows]}
+      contentStyle={[PAGE_COLUMN, styles.rows]}
     />
   );
 }
 
 const styles = StyleSheet.create({
-  column: { width: '100%', maxWidth: 760, alignSelf: 'center', paddingHorizontal: space.lg },
   above: { gap: space.sm, paddingVertical: space.md },
   list: { flex: 1 },
   rows: { paddingBottom: space.lg },

@@ -9,14 +9,12 @@ import { enrollClientStation, StationError, type StationErrorCode } from '#/stat
 import { formatEnrollmentCode, parseClientStationQrPayload } from '#/station/enrollmentCode';
 import { BrandMark } from '#/ui/BrandMark';
 import { Field } from '#/ui/Field';
-import { KeyboardSafeScrollView } from '#/ui/keyboard/KeyboardSafeScrollView';
-import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { QrScanner } from '#/ui/QrScanner';
-import { ScreenHeader } from '#/ui/ScreenHeader';
 import { space } from '#/ui/theme';
 import { SENDS } from '../shared/enterKey';
 import { FormCard, OutcomeLine, Paragraph, VERBATIM } from '../shared/Form';
+import { FormPage } from '../shared/FormPage';
 import { useQrScanner } from '../shared/useQrScanner';
 import { useRequest } from '../shared/useRequest';
 
@@ -51,55 +49,50 @@ export function ClientStationEnrollScreen({ onBack }: { onBack: () => void }) {
   });
 
   return (
-    <KeyboardSafeView style={styles.screen}>
-      <ScreenHeader title={t('clientStation.enrollTitle')} onBack={onBack} />
-      <KeyboardSafeScrollView contentContainerStyle={styles.page}>
-        <View style={styles.mark}>
-          <BrandMark size={64} />
-        </View>
-        <FormCard>
-          <Paragraph>{t('clientStation.enrollIntro')}</Paragraph>
-          <Field
-            {...VERBATIM}
-            {...SENDS}
-            autoCapitalize="characters"
-            label={t('clientStation.codeLabel')}
-            placeholder="XXXX-XXXX-XXXX-XXXX"
-            value={text}
-            onChangeText={setText}
-            onSubmitEditing={() => enroll(text)}
-            maxLength={40}
-            editable={!busy}
-          />
-          <OutcomeLine outcome={outcome} />
-          <PrimaryButton
-            icon="checkmark-circle-outline"
-            label={t('clientStation.submit')}
-            loading={busy}
-            disabled={text.trim() === ''}
-            onPress={() => enroll(text)}
-          />
-          <PrimaryButton
-            variant="ghost"
-            icon="qr-code-outline"
-            label={t('clientStation.scanQr')}
-            disabled={busy}
-            onPress={scanner.open}
-          />
-        </FormCard>
-      </KeyboardSafeScrollView>
+    <FormPage title={t('clientStation.enrollTitle')} onBack={onBack}>
+      <View style={styles.mark}>
+        <BrandMark size={64} />
+      </View>
+      <FormCard>
+        <Paragraph>{t('clientStation.enrollIntro')}</Paragraph>
+        <Field
+          {...VERBATIM}
+          {...SENDS}
+          autoCapitalize="characters"
+          label={t('clientStation.codeLabel')}
+          placeholder="XXXX-XXXX-XXXX-XXXX"
+          value={text}
+          onChangeText={setText}
+          onSubmitEditing={() => enroll(text)}
+          maxLength={40}
+          editable={!busy}
+        />
+        <OutcomeLine outcome={outcome} />
+        <PrimaryButton
+          icon="checkmark-circle-outline"
+          label={t('clientStation.submit')}
+          loading={busy}
+          disabled={text.trim() === ''}
+          onPress={() => enroll(text)}
+        />
+        <PrimaryButton
+          variant="ghost"
+          icon="qr-code-outline"
+          label={t('clientStation.scanQr')}
+          disabled={busy}
+          onPress={scanner.open}
+        />
+      </FormCard>
       <QrScanner
         visible={scanner.isOpen}
         hint={t('clientStation.qrHint')}
         onRead={scanner.read}
         onClose={scanner.close}
       />
-    </KeyboardSafeView>
+    </FormPage>
   );
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1 },
-  page: { width: '100%', maxWidth: 480, alignSelf: 'center', gap: space.xl, padding: space.xl },
-  mark: { alignItems: 'center', paddingTop: space.sm },
+  mark: { alignItems: 'center', paddingTop: space.md },
 });

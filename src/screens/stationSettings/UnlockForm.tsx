@@ -4,6 +4,7 @@ import type { TextInputInstance } from 'react-native';
 import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { type StepUpCode, StepUpError, unlockTechnician } from '#/station/technicianUnlock';
+import { ButtonPair, IN_PAIR } from '#/ui/ButtonPair';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { TextField } from '#/ui/TextField';
 import { MOVES_ON, SENDS } from '../shared/enterKey';
@@ -91,14 +92,23 @@ export function UnlockForm({ email, onEmailChange, onClose }: UnlockFormProps) {
         editable={!busy}
       />
       <OutcomeLine outcome={outcome} />
-      <PrimaryButton
-        icon="lock-open-outline"
-        label={t('clientStation.unlockSubmit')}
-        loading={busy}
-        disabled={!canUnlock}
-        onPress={submitUnlock}
-      />
-      <PrimaryButton variant="ghost" label={t('common.cancel')} disabled={busy} onPress={onClose} />
+      <ButtonPair>
+        <PrimaryButton
+          variant="ghost"
+          label={t('common.cancel')}
+          disabled={busy}
+          onPress={onClose}
+          style={IN_PAIR}
+        />
+        <PrimaryButton
+          icon="lock-open-outline"
+          label={t('clientStation.unlockSubmit')}
+          loading={busy}
+          disabled={!canUnlock}
+          onPress={submitUnlock}
+          style={IN_PAIR}
+        />
+      </ButtonPair>
     </FormCard>
   );
 }

@@ -13,13 +13,13 @@ import { SUPPORT_EMAIL } from '#/build/endpoints';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { openLink } from '#/platform/device/links';
 import { BottomSheet } from '#/ui/BottomSheet';
+import { Bubble } from '#/ui/Bubble';
 import { Composer } from '#/ui/Composer';
 import { Icon } from '#/ui/Icon';
 import { LinkButton } from '#/ui/LinkButton';
 import { Placeholder } from '#/ui/Placeholder';
 import { textEndStyle, textStartStyle } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
-import type { SupportChatMessage } from './supportApi';
 import { useSupportChat } from './useSupportChat';
 
 export function SupportPanel({ visible, onClose }: { visible: boolean; onClose: () => void }) {
@@ -52,8 +52,10 @@ export function SupportPanel({ visible, onClose }: { visible: boolean; onClose: 
           onLayout={() => list.current?.scrollToEnd({ animated: false })}
           contentContainerStyle={styles.talk}
         >
-          {talk.map(({ number, ...message }) => (
-            <Bubble key={number} {...message} />
+          {talk.map(({ number, role, content }) => (
+            <View key={number} aria-live={role === 'user' ? 'off' : 'polite'}>
+              <Bubble text={content} isMine={role === 'user'} />
+            </View>
           ))}
           {busy && (
             <View role="status" style={styles.thinking}>
@@ -97,25 +99,6 @@ export function SupportPanel({ visible, onClose }: { visible: boolean; onClose: 
   );
 }
 
-function Bubble({ role, content }: SupportChatMessage) {
-  const colors = useColors();
-  const isMine = role === 'user';
-  return (
-    <View
-      aria-live={isMine ? 'off' : 'polite'}
-      style={[
-        styles.bubble,
-        isMine ? styles.mine : styles.theirs,
-        { backgroundColor: isMine ? colors.accentPressed : colors.bg },
-      ]}
-    >
-      <Text selectable style={[styles.text, { color: isMine ? colors.onAccent : colors.text }]}>
-        {content}
-      </Text>
-    </View>
-  );
-}
-
 function ErrorBox({ error }: { error: TextKey }) {
   const t = useTexts();
   const colors = useColors();
@@ -141,15 +124,6 @@ function ErrorBox({ error }: { error: TextKey }) {
 
 const styles = StyleSheet.create({
   talk: { gap: space.sm, padding: space.lg },
-  bubble: {
-    maxWidth: '86%',
-    paddingHorizontal: space.md,
-    paddingVertical: space.sm,
-    borderRadius: radius.lg,
-  },
-  mine: { alignSelf: 'flex-end', borderBottomEndRadius: space.xs },
-  theirs: { alignSelf: 'flex-start', borderBottomStartRadius: space.xs },
-  text: { fontSize: font.body, lineHeight: 21 },
   thinking: { flexDirection: 'row', alignItems: 'center', gap: space.sm, padding: space.xs },
   small: { fontSize: font.caption, lineHeight: 16 },
   error: {

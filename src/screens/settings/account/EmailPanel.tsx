@@ -3,12 +3,13 @@ import { useRef, useState } from 'react';
 import type { TextInputInstance } from 'react-native';
 import { apiRequestEmailChange } from '#/api/account';
 import { currentLanguage, type TextKey, useTexts } from '#/i18n/i18n';
+import { ButtonPair, IN_PAIR } from '#/ui/ButtonPair';
 import { Field } from '#/ui/Field';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { Row } from '#/ui/Row';
 import { isEmailAddress } from '../../login/signUpRules';
 import { MOVES_ON, SENDS } from '../../shared/enterKey';
-import { ButtonRow, FormCard, IN_ROW, MASKED, OutcomeLine, VERBATIM } from '../../shared/Form';
+import { FormCard, MASKED, OutcomeLine, VERBATIM } from '../../shared/Form';
 import { RowCard } from '../../shared/Section';
 import { useRequest } from '../../shared/useRequest';
 
@@ -92,21 +93,21 @@ export function EmailPanel({ email, hasPassword }: { email: string; hasPassword:
         onSubmitEditing={send}
       />
       <OutcomeLine outcome={outcome} />
-      <ButtonRow>
-        <PrimaryButton
-          label={t(busy ? 'common.loading' : 'settings.email.send')}
-          disabled={!isComplete || busy}
-          onPress={send}
-          style={IN_ROW}
-        />
+      <ButtonPair>
         <PrimaryButton
           variant="ghost"
           label={t('common.cancel')}
           disabled={busy}
           onPress={cancel}
-          style={IN_ROW}
+          style={IN_PAIR}
         />
-      </ButtonRow>
+        <PrimaryButton
+          label={t(busy ? 'common.loading' : 'settings.email.send')}
+          disabled={!isComplete || busy}
+          onPress={send}
+          style={IN_PAIR}
+        />
+      </ButtonPair>
     </FormCard>
   );
 }

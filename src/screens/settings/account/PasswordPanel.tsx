@@ -4,6 +4,7 @@ import { ActivityIndicator, type TextInputInstance } from 'react-native';
 import { apiChangePassword } from '#/api/account';
 import { apiRequestPasswordReset } from '#/api/authentication';
 import { currentLanguage, type TextKey, useTexts } from '#/i18n/i18n';
+import { ButtonPair, IN_PAIR } from '#/ui/ButtonPair';
 import { ErrorLine } from '#/ui/ErrorLine';
 import { Field } from '#/ui/Field';
 import { PrimaryButton } from '#/ui/PrimaryButton';
@@ -13,7 +14,7 @@ import { useColors } from '#/ui/theme';
 import { PasswordChecklist } from '../../password/PasswordChecklist';
 import { isCompliantPassword } from '../../password/passwordPolicy';
 import { MOVES_ON } from '../../shared/enterKey';
-import { ButtonRow, FormCard, IN_ROW, MASKED, OutcomeLine } from '../../shared/Form';
+import { FormCard, MASKED, OutcomeLine } from '../../shared/Form';
 import { RowCard } from '../../shared/Section';
 import { useRequest } from '../../shared/useRequest';
 
@@ -146,21 +147,21 @@ function PasswordForm({ signsOthersOut, onSignsOthersOut, onEnd }: PasswordFormP
         onChange={onSignsOthersOut}
       />
       <OutcomeLine outcome={outcome} />
-      <ButtonRow>
-        <PrimaryButton
-          label={t(busy ? 'common.loading' : 'settings.password.save')}
-          disabled={!isComplete || busy}
-          onPress={() => run(save, refused)}
-          style={IN_ROW}
-        />
+      <ButtonPair>
         <PrimaryButton
           variant="ghost"
           label={t('common.cancel')}
           disabled={busy}
           onPress={() => onEnd('row')}
-          style={IN_ROW}
+          style={IN_PAIR}
         />
-      </ButtonRow>
+        <PrimaryButton
+          label={t(busy ? 'common.loading' : 'settings.password.save')}
+          disabled={!isComplete || busy}
+          onPress={() => run(save, refused)}
+          style={IN_PAIR}
+        />
+      </ButtonPair>
     </FormCard>
   );
 }

@@ -1,10 +1,11 @@
 // The devices on which the account is signed in, in a sheet; each can be signed out from here.
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { BottomSheet } from '#/ui/BottomSheet';
 import { LoadErrorBanner } from '#/ui/LoadErrorBanner';
+import { Placeholder } from '#/ui/Placeholder';
 import { Row } from '#/ui/Row';
-import { font, space, useColors } from '#/ui/theme';
+import { space } from '#/ui/theme';
 import { useListCap } from '../../shared/Section';
 import { LoginItem } from './LoginItem';
 import { sortSessionsForDisplay } from './loginOrder';
@@ -22,7 +23,12 @@ export function LoginsRow() {
         sublabel={t('sessions.rowSub')}
         onPress={list.open}
       />
-      <BottomSheet visible={list.isOpen} title={t('sessions.modalTitle')} onClose={list.close}>
+      <BottomSheet
+        visible={list.isOpen}
+        title={t('sessions.modalTitle')}
+        closeLabel={t('common.close')}
+        onClose={list.close}
+      >
         <LoginList list={list} />
       </BottomSheet>
     </>
@@ -31,25 +37,18 @@ export function LoginsRow() {
 
 function LoginList({ list }: { list: Logins }) {
   const t = useTexts();
-  const { accent, subtext } = useColors();
   const cap = useListCap();
 
-  if (list.state === 'loading') {
-    return (
-      <ActivityIndicator color={accent} aria-label={t('common.loading')} style={styles.instead} />
-    );
-  }
+  if (list.state === 'loading') return <Placeholder busy text={t('common.loading')} />;
   if (list.state === 'failed') {
     return (
-      <View style={styles.instead}>
+      <View style={styles.failure}>
         <LoadErrorBanner text={t('sessions.loadError')} onRetry={list.open} />
       </View>
     );
   }
   if (list.logins.length === 0) {
-    return (
-      <Text style={[styles.instead, styles.empty, { color: subtext }]}>{t('sessions.empty')}</Text>
-    );
+    return <Placeholder icon="phone-portrait-outline" text={t('sessions.empty')} />;
   }
   return (
     <ScrollView role="list" keyboardShouldPersistTaps="handled" style={cap}>
@@ -69,7 +68,4 @@ function LoginList({ list }: { list: Logins }) {
   );
 }
 
-const styles = StyleSheet.create({
-  instead: { margin: space.xl },
-  empty: { fontSize: font.body, textAlign: 'center' },
-});
+const styles = StyleSheet.create({ failure: { margin: space.xl } });

@@ -6,6 +6,7 @@ import { Labelled } from '#/ui/Field';
 import { Segmented } from '#/ui/Segmented';
 import { SwitchRow } from '#/ui/SwitchRow';
 import { RowCard, Section } from '../../shared/Section';
+import { AutoAcceptRow } from './AutoAcceptRow';
 import { KeyboardSection } from './KeyboardSection';
 
 const POINTER_SPEEDS = [
@@ -101,14 +102,7 @@ export function PreferenceSections() {
 
       <Section label={t('settings.connectionSection')}>
         <RowCard>
-          <SwitchRow
-            first
-            icon="shield-checkmark-outline"
-            label={t('settings.autoAccept')}
-            sublabel={t('settings.autoAcceptSub')}
-            value={settings.autoAccept}
-            onChange={(autoAccept) => updateSettings({ autoAccept })}
-          />
+          <AutoAcceptRow explanation="settings.autoAcceptSub" />
           <SwitchRow
             icon="film-outline"
             label={t('settings.av1Codec')}

@@ -4,6 +4,7 @@ import type { SessionAuditRecord } from '#/host/audit/sessionAudit';
 import { formatDateTime } from '#/i18n/dates';
 import { useTexts } from '#/i18n/i18n';
 import { LongList } from '#/ui/LongList';
+import { Placeholder } from '#/ui/Placeholder';
 import { rowTops } from '#/ui/rowsInSight';
 import { textStartStyle, useLanguage } from '#/ui/rtl';
 import { font, space, useColors } from '#/ui/theme';
@@ -33,7 +34,7 @@ export function SessionLog({ records }: { records: readonly SessionAuditRecord[]
         {t('sessionLog.localNote')}
       </Text>
       {records.length === 0 ? (
-        <Text style={[styles.empty, { color: subtext }]}>{t('sessionLog.empty')}</Text>
+        <Placeholder icon="document-text-outline" text={t('sessionLog.empty')} />
       ) : (
         <LongList
           items={blocks}
@@ -79,7 +80,6 @@ const styles = StyleSheet.create({
     fontSize: font.caption,
     lineHeight: 18,
   },
-  empty: { padding: space.xl, fontSize: font.body, textAlign: 'center' },
   list: { paddingHorizontal: space.xl },
   block: { justifyContent: 'center', borderTopWidth: StyleSheet.hairlineWidth },
   when: { fontSize: font.caption, lineHeight: LINE.when },

@@ -53,6 +53,7 @@ export function SessionLogSection() {
       <BottomSheet
         visible={isOpen}
         title={t('sessionLog.modalTitle')}
+        closeLabel={t('common.close')}
         onClose={() => setOpen(false)}
       >
         <SessionLog records={records} />
