@@ -27,11 +27,11 @@ export class BatchWriter {
   readonly #transferId: string;
   readonly #listener: Listener;
   /** Once a step has failed, the chain stays failed and no later batch is written. */
-  #chain: Promise<unknown>;
+  #writeChain: Promise<unknown>;
   #pending: Uint8Array[] = [];
   #pendingBytes = 0;
   #queuedBytes = 0;
-  #isDiscarding = false;
+  #discarding = false;
 
   constructor(invoke: FileInvoke, file: CommandArgs<'ft_open_write'>, listener: Listener) {
     this.#invoke = invoke;
@@ -39,7 +39,7 @@ export class BatchWriter {
     this.#listener = listener;
     this.#opened = invoke('ft_open_write', file);
     this.#opened.catch(listener.onFailed);
-    this.#chain = this.#opened;
+    this.#writeChain = this.#opened;
   }
 
   /** How many bytes wait for the disk. */
@@ -56,7 +56,7 @@ export class BatchWriter {
   /** Fails when any of it could not be written. */
   async writeAll(): Promise<void> {
     this.#flushPending();
-    await this.#chain;
+    await this.#writeChain;
   }
 
   /** Gives where the file was saved. */
@@ -77,9 +77,9 @@ export class BatchWriter {
 
   /** Removes what was written. Never fails. */
   async abort(): Promise<void> {
-    this.#isDiscarding = true;
+    this.#discarding = true;
     this.#pending = [];
-    await this.#chain.catch(() => {});
+    await this.#writeChain.catch(() => {});
     await this.#invoke('ft_abort_write', { transferId: this.#transferId }).catch(() => {});
   }
 
@@ -90,12 +90,12 @@ export class BatchWriter {
     this.#pending = [];
     this.#pendingBytes = 0;
     this.#queuedBytes += length;
-    this.#chain = this.#chain.then(async () => {
-      if (this.#isDiscarding) return;
+    this.#writeChain = this.#writeChain.then(async () => {
+      if (this.#discarding) return;
       const data = joinChunks(chunks, length);
       await this.#invoke('ft_write_chunk', { transferId: this.#transferId, data });
     });
-    this.#chain.then(() => {
+    this.#writeChain.then(() => {
       this.#queuedBytes -= length;
       this.#listener.onWritten();
     }, this.#listener.onFailed);

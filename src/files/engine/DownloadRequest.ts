@@ -53,7 +53,7 @@ export class DownloadRequest implements Transfer {
     });
     lane.report(this);
     try {
-      lane.send({ t: 'get', id: this.id, path: remotePath, offset: resume?.bytes });
+      lane.sendCtrl({ t: 'get', id: this.id, path: remotePath, offset: resume?.bytes });
     } catch (failure) {
       this.stop(messageOf(failure));
       throw failure;
@@ -66,7 +66,7 @@ export class DownloadRequest implements Transfer {
   }
 
   stop(error?: string): void {
-    this.#lane.release(this, stoppedBy(error));
+    this.#lane.clearActive(this, stoppedBy(error));
   }
 
   interrupt(reason: string): void {

@@ -22,7 +22,7 @@ export class FileTransferChannel {
 
   constructor(deps: EngineDependencies) {
     this.#lane = new Lane(deps);
-    this.#folders = new FolderRequests((request) => this.#lane.send(request));
+    this.#folders = new FolderRequests((request) => this.#lane.sendCtrl(request));
     this.#viewer = new ViewerRole(this.#lane);
     this.#role = deps.hostSide ? new HostRole(this.#lane) : this.#viewer;
   }
@@ -79,7 +79,7 @@ export class FileTransferChannel {
     const { transfer } = this.#lane;
     if (!transfer?.canBeStopped) return;
     const { id } = transfer;
-    this.#lane.tell(error === undefined ? { t: 'cancel', id } : { t: 'err', id, error });
+    this.#lane.sendCtrlSafe(error === undefined ? { t: 'cancel', id } : { t: 'err', id, error });
     transfer.stop(error);
   }
 
@@ -160,7 +160,7 @@ export class FileTransferChannel {
         break;
       case 'resume':
         // Two pauses that crossed were each ignored: the peer must learn that ours still holds.
-        if (this.canResumeTransfer) lane.tell({ t: 'pause', id: message.id });
+        if (this.canResumeTransfer) lane.sendCtrlSafe({ t: 'pause', id: message.id });
         else lane.applyPause({ t: 'release', origin: 'remote' });
         break;
       case 'err':

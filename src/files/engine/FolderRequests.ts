@@ -47,11 +47,11 @@ class Waiting<Result> {
 
 export class FolderRequests {
   readonly #send: (request: HostRequest) => void;
-  readonly #listings = new Waiting<DirectoryListing>(
+  readonly #pendingListings = new Waiting<DirectoryListing>(
     LISTING_TIMEOUT_MS,
     () => new Error(LISTING_TIMEOUT),
   );
-  readonly #newFolders = new Waiting<string>(
+  readonly #pendingMkdirs = new Waiting<string>(
     MKDIR_TIMEOUT_MS,
     () => new MkdirError(MKDIR_TIMEOUT, 'no_reply'),
   );
@@ -61,7 +61,7 @@ export class FolderRequests {
   }
 
   list(path: string, { filter, sortKey, sortDir }: ListingQuery): Promise<DirectoryListing> {
-    return this.#listings.ask((id) =>
+    return this.#pendingListings.ask((id) =>
       this.#send({
         t: 'ls',
         id,
@@ -74,28 +74,28 @@ export class FolderRequests {
   }
 
   makeFolder(parent: string, name: string): Promise<string> {
-    return this.#newFolders.ask((id) => this.#send({ t: 'mkdir', id, path: parent, name }));
+    return this.#pendingMkdirs.ask((id) => this.#send({ t: 'mkdir', id, path: parent, name }));
   }
 
   hear(answer: FolderAnswer): void {
     switch (answer.t) {
       case 'lsok':
-        this.#listings.get(answer.id)?.resolve(answer.listing);
+        this.#pendingListings.get(answer.id)?.resolve(answer.listing);
         break;
       case 'lserr':
-        this.#listings.get(answer.id)?.reject(new Error(hostErrorText(answer.error)));
+        this.#pendingListings.get(answer.id)?.reject(new Error(hostErrorText(answer.error)));
         break;
       case 'mkdirok':
-        this.#newFolders.get(answer.id)?.resolve(answer.path);
+        this.#pendingMkdirs.get(answer.id)?.resolve(answer.path);
         break;
       case 'mkdirerr':
-        this.#newFolders.get(answer.id)?.reject(new MkdirError(answer.error, answer.code));
+        this.#pendingMkdirs.get(answer.id)?.reject(new MkdirError(answer.error, answer.code));
         break;
     }
   }
 
   failAll(reason: string): void {
-    this.#listings.failAll(reason);
-    this.#newFolders.failAll(reason);
+    this.#pendingListings.failAll(reason);
+    this.#pendingMkdirs.failAll(reason);
   }
 }

@@ -88,14 +88,14 @@ export class Lane {
   }
 
   /** For requests: a failure reaches the caller. */
-  send(message: FileMessage): void {
+  sendCtrl(message: FileMessage): void {
     this.deps.send(JSON.stringify(message));
   }
 
   /** For answers and reports. */
-  tell(message: FileMessage): void {
+  sendCtrlSafe(message: FileMessage): void {
     try {
-      this.send(message);
+      this.sendCtrl(message);
     } catch {
       // The channel is gone, and its owner is about to say so.
     }
@@ -115,7 +115,7 @@ export class Lane {
   }
 
   /** Frees the lane, then gives the last line, so that whoever hears it may start the next. */
-  release(transfer: Transfer, outcome?: Outcome): void {
+  clearActive(transfer: Transfer, outcome?: Outcome): void {
     if (!this.holds(transfer)) return;
     this.#transfer = null;
     this.#pause = INITIAL_PAUSE_STATE;
@@ -128,7 +128,7 @@ export class Lane {
     if (!transfer) return;
     const { state, notify, effect } = reducePause(this.#pause, event);
     this.#pause = state;
-    if (notify) this.tell({ t: notify, id: transfer.id });
+    if (notify) this.sendCtrlSafe({ t: notify, id: transfer.id });
     if (effect === 'running') transfer.wake?.();
     if (!effect || !transfer.hasBegun) return;
     this.report(transfer, effect === 'unsupported' ? { pauseUnsupported: true } : undefined);

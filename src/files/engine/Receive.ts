@@ -39,7 +39,7 @@ export class Receive implements Transfer {
     if (offset === 0 || (file.resume?.bytes === offset && file.resume.total === size)) {
       receive.#start(offset);
     } else {
-      lane.tell({ t: 'cancel', id });
+      lane.sendCtrlSafe({ t: 'cancel', id });
       receive.stop(RESUME_MISMATCH_ERROR);
     }
   }
@@ -78,7 +78,7 @@ export class Receive implements Transfer {
 
   stop(error?: string): void {
     void this.#stopReceiving()?.abort();
-    this.#lane.release(this, stoppedBy(error));
+    this.#lane.clearActive(this, stoppedBy(error));
   }
 
   interrupt(reason: string): void {
@@ -90,7 +90,7 @@ export class Receive implements Transfer {
     const writer = this.#stopReceiving();
     if (!writer) return;
     void this.#keep(writer);
-    this.#lane.release(this, stoppedBy(reason));
+    this.#lane.clearActive(this, stoppedBy(reason));
   }
 
   #start(offset: number): void {
@@ -120,7 +120,7 @@ export class Receive implements Transfer {
   #ack(): void {
     this.#acked = this.#received;
     this.#ackedAt = Date.now();
-    this.#lane.tell({ t: 'rcvd', id: this.id, bytes: this.#received });
+    this.#lane.sendCtrlSafe({ t: 'rcvd', id: this.id, bytes: this.#received });
   }
 
   #watch(): void {
@@ -132,7 +132,7 @@ export class Receive implements Transfer {
       this.#lane.applyPause({ t: 'tick', bytesMoved });
       idleTicks = bytesMoved || isEffectivelyPaused(this.#lane.pause) ? 0 : idleTicks + 1;
       if (idleTicks < RECV_STALL_TICKS) return;
-      this.#lane.tell({ t: 'cancel', id: this.id });
+      this.#lane.sendCtrlSafe({ t: 'cancel', id: this.id });
       this.interrupt(RECV_STALL_ERROR);
     });
   }
@@ -146,8 +146,8 @@ export class Receive implements Transfer {
         throw new Error(shortFileError(this.#received, this.#total));
       if (this.#received > this.#acked) this.#ack();
       const savedPath = await writer.close();
-      this.#lane.tell({ t: 'done', id: this.id, savedPath });
-      this.#lane.release(this, { status: 'completed', savedPath });
+      this.#lane.sendCtrlSafe({ t: 'done', id: this.id, savedPath });
+      this.#lane.clearActive(this, { status: 'completed', savedPath });
     } catch (failure) {
       await writer.abort();
       this.#fail(messageOf(failure));
@@ -155,7 +155,7 @@ export class Receive implements Transfer {
   }
 
   #fail(error: string): void {
-    this.#lane.tell({ t: 'err', id: this.id, error });
+    this.#lane.sendCtrlSafe({ t: 'err', id: this.id, error });
     this.stop(error);
   }
 

@@ -67,13 +67,13 @@ export class Send implements Transfer {
     if (message.t === 'rhas') this.#settleAsk?.(offsetInside(this.#file.size, message.offset));
     else if (message.t === 'rcvd' && this.hasBegun) this.#brakes.noteAck(message.bytes);
     else if (message.t === 'done' && this.#stage === 'confirming') {
-      this.#lane.release(this, { status: 'completed', savedPath: message.savedPath });
+      this.#lane.clearActive(this, { status: 'completed', savedPath: message.savedPath });
       this.wake();
     }
   }
 
   stop(error?: string): void {
-    this.#lane.release(this, stoppedBy(error));
+    this.#lane.clearActive(this, stoppedBy(error));
     this.wake();
     this.#settleAsk?.(0);
   }
@@ -84,7 +84,7 @@ export class Send implements Transfer {
   }
 
   wake(): void {
-    this.#brakes.wake();
+    this.#brakes.wakeSendLoop();
   }
 
   get #isRunning(): boolean {
@@ -97,10 +97,10 @@ export class Send implements Transfer {
     lane.take(this);
     try {
       const offset = await findOffset();
-      if (this.#isRunning) await this.#stream(offset);
+      if (this.#isRunning) await this.#streamFile(offset);
       if (this.#isRunning) await this.#finish();
     } catch (failure) {
-      if (this.#isRunning) lane.tell({ t: 'err', id: this.id, error: messageOf(failure) });
+      if (this.#isRunning) lane.sendCtrlSafe({ t: 'err', id: this.id, error: messageOf(failure) });
       this.stop(messageOf(failure));
     }
     const outcome = this.#stage === 'confirming' ? 'remis' : 'interrompu';
@@ -114,24 +114,24 @@ export class Send implements Transfer {
       this.#settleAsk = resolve;
       this.#lane.deadline.arm(RESUME_ASK_TIMEOUT_MS, () => resolve(0));
       try {
-        this.#lane.send({ t: 'rask', id, name: filename, size, destDir });
+        this.#lane.sendCtrl({ t: 'rask', id, name: filename, size, destDir });
       } catch {
         resolve(0);
       }
     });
   }
 
-  async #stream(start: number): Promise<void> {
+  async #streamFile(start: number): Promise<void> {
     const lane = this.#lane;
     const { id, localPath: path, filename, size, destDir } = this.#file;
     lane.deadline.clear();
     this.#stage = 'streaming';
     this.#sent = start;
     lane.deps.log?.(`[files] ${id} ${this.#direction}: sending ${size} bytes from ${start}`);
-    lane.send({ t: 'begin', id, name: filename, size, destDir, offset: start || undefined });
+    lane.sendCtrl({ t: 'begin', id, name: filename, size, destDir, offset: start || undefined });
     if (canResume(lane.pause)) {
       // Before the "begin" the receiver knew no transfer that it could have paused.
-      lane.tell({ t: 'pause', id });
+      lane.sendCtrlSafe({ t: 'pause', id });
       lane.report(this);
     }
 
@@ -140,7 +140,7 @@ export class Send implements Transfer {
       if (!this.#isRunning) return;
       const offset = this.#sent;
       const chunk = await lane.deps.invoke('ft_read_chunk', { path, offset, len: CHUNK_SIZE });
-      await this.#brakes.whilePaused();
+      await this.#brakes.waitWhilePaused();
       if (!this.#isRunning) return;
       if (chunk.length === 0) return this.#giveUp(READ_ERROR);
       lane.deps.send(
@@ -154,8 +154,8 @@ export class Send implements Transfer {
   async #finish(): Promise<void> {
     const { id, size } = this.#file;
     this.#stage = 'confirming';
-    this.#lane.send({ t: 'end', id });
-    await this.#brakes.drainTail(size, () => this.#reportDelivered());
+    this.#lane.sendCtrl({ t: 'end', id });
+    await this.#brakes.reportDrain(size, () => this.#reportDelivered());
     if (!this.#isRunning) return;
     this.#lane.deadline.arm(ackDeadlineMs(size), () => this.stop(ACK_TIMEOUT));
     this.#lane.report(this);
@@ -166,7 +166,7 @@ export class Send implements Transfer {
   }
 
   #giveUp(error: string): void {
-    this.#lane.tell({ t: 'cancel', id: this.id });
+    this.#lane.sendCtrlSafe({ t: 'cancel', id: this.id });
     this.#sent = this.#brakes.delivered(this.#sent);
     this.stop(error);
   }

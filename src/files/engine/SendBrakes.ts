@@ -36,11 +36,11 @@ export class SendBrakes {
   readonly #sender: Sender;
   readonly #timer = new Timer();
   #flow = INITIAL_FLOW_STATE;
-  #isPeerSilent = false;
+  #peerSilent = false;
   #chunksSinceYield = 0;
   #yieldedAt = Date.now();
   #yields = 0;
-  #endNap: (() => void) | null = null;
+  #wakeSend: (() => void) | null = null;
 
   constructor(lane: Lane, sender: Sender) {
     this.#lane = lane;
@@ -50,7 +50,7 @@ export class SendBrakes {
   /** For the log. */
   get summary(): string {
     const confirmed = this.#flow.peerReceived ?? 'aucun';
-    return `${this.#yields} yields, confirmed ${confirmed}${this.#isPeerSilent ? ' (pair muet)' : ''}`;
+    return `${this.#yields} yields, confirmed ${confirmed}${this.#peerSilent ? ' (pair muet)' : ''}`;
   }
 
   delivered(sent: number): number {
@@ -59,26 +59,26 @@ export class SendBrakes {
 
   noteAck(bytes: number): void {
     this.#flow = noteAck(this.#flow, bytes);
-    this.wake();
+    this.wakeSendLoop();
   }
 
-  readonly wake = (): void => this.#endNap?.();
+  readonly wakeSendLoop = (): void => this.#wakeSend?.();
 
   /** `start` is the offset at which this send began. */
   async beforeChunk(sent: number, start: number): Promise<void> {
     await this.#yieldWhenDue();
-    await this.whilePaused();
+    await this.waitWhilePaused();
     await this.#drainUntil(() => this.#buffered <= HIGH_WATER_MARK, BRAKE_CHECK_MS);
     if (sent - start >= MAX_IN_FLIGHT_BYTES) await this.#awaitFirstAck();
     await this.#awaitConfirmation(sent);
   }
 
-  async whilePaused(): Promise<void> {
-    while (this.#sender.isRunning() && this.#isPaused) await this.#nap();
+  async waitWhilePaused(): Promise<void> {
+    while (this.#sender.isRunning() && this.#isPaused) await this.#waitSendWake();
   }
 
   /** Waits until the last bytes of the file have left. */
-  drainTail(size: number, onRound: () => void): Promise<void> {
+  reportDrain(size: number, onRound: () => void): Promise<void> {
     const hasLeft = () => peerHasAll(size, this.#flow) || this.#buffered <= 0;
     return this.#drainUntil(hasLeft, TAIL_CHECK_MS, onRound);
   }
@@ -95,9 +95,9 @@ export class SendBrakes {
     const isDue =
       this.#chunksSinceYield >= SEND_YIELD_EVERY_CHUNKS ||
       Date.now() - this.#yieldedAt >= SEND_YIELD_EVERY_MS;
-    // In the background there is no screen to draw, and Android runs no timer that would end the nap.
+    // In the background there is no screen to draw, and Android runs no timer that would end the wait.
     if (isDue && !this.#lane.deadline.isSuspended) {
-      await this.#nap(0);
+      await this.#waitSendWake(0);
       this.#yields += 1;
       this.#chunksSinceYield = 0;
       this.#yieldedAt = Date.now();
@@ -115,7 +115,7 @@ export class SendBrakes {
       flow = this.#flow;
       if (budget.tick(moved) > STALL_TIMEOUT_MS) return this.#sender.onStall();
       onRound?.();
-      await this.#nap(checkMs);
+      await this.#waitSendWake(checkMs);
     }
   }
 
@@ -126,28 +126,28 @@ export class SendBrakes {
       const moved = peerMoved(flow, this.#flow) || this.#isPaused;
       flow = this.#flow;
       if (budget.tick(moved) > UNCONFIRMED_TIMEOUT_MS) return this.#sender.onStall();
-      await this.#nap(TAIL_CHECK_MS);
+      await this.#waitSendWake(TAIL_CHECK_MS);
     }
   }
 
   /** An older peer never acknowledges; after a grace it is sent to without that brake. */
   async #awaitFirstAck(): Promise<void> {
     const budget = new StallBudget();
-    while (this.#sender.isRunning() && this.#flow.peerReceived === null && !this.#isPeerSilent) {
-      this.#isPeerSilent = budget.tick(this.#isPaused) >= FIRST_ACK_GRACE_MS;
-      if (this.#isPeerSilent) this.#lane.deps.log?.('[files] the peer sends no acknowledgements');
-      else await this.#nap(BRAKE_CHECK_MS);
+    while (this.#sender.isRunning() && this.#flow.peerReceived === null && !this.#peerSilent) {
+      this.#peerSilent = budget.tick(this.#isPaused) >= FIRST_ACK_GRACE_MS;
+      if (this.#peerSilent) this.#lane.deps.log?.('[files] the peer sends no acknowledgements');
+      else await this.#waitSendWake(BRAKE_CHECK_MS);
     }
   }
 
   /** Ends when something may have changed, and after the given time at the latest. */
-  #nap(milliseconds?: number): Promise<void> {
+  #waitSendWake(milliseconds?: number): Promise<void> {
     if (!this.#sender.isRunning()) return Promise.resolve();
     return new Promise((resolve) => {
-      const stopListening = this.#lane.deps.onBufferedAmountLow?.(this.wake);
-      if (milliseconds !== undefined) this.#timer.start(milliseconds, this.wake);
-      this.#endNap = () => {
-        this.#endNap = null;
+      const stopListening = this.#lane.deps.onBufferedAmountLow?.(this.wakeSendLoop);
+      if (milliseconds !== undefined) this.#timer.start(milliseconds, this.wakeSendLoop);
+      this.#wakeSend = () => {
+        this.#wakeSend = null;
         this.#timer.stop();
         stopListening?.();
         resolve();

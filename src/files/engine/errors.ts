@@ -31,6 +31,11 @@ export const RESUME_GAVE_UP = 'Reprise impossible — relancez le téléchargeme
 export const SEND_RESUME_GAVE_UP =
   "Envoi interrompu — reprise abandonnée après plusieurs tentatives. Relancez l'envoi.";
 
+/** A phone begins its refusal with one of these in brackets, and the viewer says it in its own words. */
+export const SHARE_CHANGED_CODE = 'share_changed';
+export const SHARE_STOPPED_CODE = 'share_stopped';
+const SHARE_TAG = new RegExp(`^\\[(${SHARE_CHANGED_CODE}|${SHARE_STOPPED_CODE})\\]\\s*`);
+
 export function shortFileError(received: number, announced: number): string {
   return `Fichier incomplet : ${received} octets reçus sur ${announced} annoncés.`;
 }
@@ -62,12 +67,12 @@ export function messageOf(failure: unknown): string {
 
 /** A phone tags the refusals that a viewer can put into its own language. */
 function parseHostError(error: string): { code?: string; message: string } {
-  const tag = /^\[(share_changed|share_stopped)\]\s*/.exec(error);
+  const tag = SHARE_TAG.exec(error);
   return tag ? { code: tag[1], message: error.slice(tag[0].length) } : { message: error };
 }
 
 export function hostErrorText(error: string): string {
   const { code, message } = parseHostError(error);
-  if (code === 'share_stopped') return translate('files.shareStopped');
-  return code === 'share_changed' ? translate('files.shareChanged') : message;
+  if (code === SHARE_STOPPED_CODE) return translate('files.shareStopped');
+  return code === SHARE_CHANGED_CODE ? translate('files.shareChanged') : message;
 }

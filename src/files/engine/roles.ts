@@ -26,7 +26,7 @@ export class ViewerRole implements Role {
       Receive.open(this.#lane, message, request.file);
     } else {
       this.#lane.deps.log?.(`[files] refused "${message.t}"`);
-      this.#lane.tell(refusalOf(message));
+      this.#lane.sendCtrlSafe(refusalOf(message));
     }
   }
 }
@@ -60,21 +60,21 @@ export class HostRole implements Role {
       case 'ls':
         this.#list(request).then(
           (listing) => this.#tellListing(id, listing),
-          (failure) => lane.tell({ t: 'lserr', id, error: messageOf(failure) }),
+          (failure) => lane.sendCtrlSafe({ t: 'lserr', id, error: messageOf(failure) }),
         );
         break;
       case 'mkdir':
-        lane.tell({ t: 'mkdirerr', id, error: MKDIR_UNSUPPORTED, code: 'unsupported' });
+        lane.sendCtrlSafe({ t: 'mkdirerr', id, error: MKDIR_UNSUPPORTED, code: 'unsupported' });
         break;
       case 'get':
-        if (lane.transfer) lane.tell({ t: 'err', id, error: HOST_BUSY });
+        if (lane.transfer) lane.sendCtrlSafe({ t: 'err', id, error: HOST_BUSY });
         else void Send.serve(lane, id, request.path, request.offset);
         break;
       case 'rask':
-        void this.#offerKeptPart(id, request.name, request.size);
+        void this.#answerResumeAsk(id, request.name, request.size);
         break;
       case 'begin':
-        if (lane.transfer) lane.tell({ t: 'cancel', id });
+        if (lane.transfer) lane.sendCtrlSafe({ t: 'cancel', id });
         else this.#receive(request);
         break;
     }
@@ -88,17 +88,17 @@ export class HostRole implements Role {
   }
 
   #tellListing(id: string, listing: DirectoryListing): void {
-    this.#lane.tell({ t: 'lsok', id, listing: cappedToOneMessage(listing) });
+    this.#lane.sendCtrlSafe({ t: 'lsok', id, listing: cappedToOneMessage(listing) });
   }
 
-  async #offerKeptPart(id: string, filename: string, total: number): Promise<void> {
+  async #answerResumeAsk(id: string, filename: string, total: number): Promise<void> {
     this.#offered = null;
     const kept = await this.#lane.deps
       .invoke('ft_find_partial', { transferId: id, filename, total })
       .catch(() => null);
     const offset = offsetInside(total, kept?.bytes);
     if (kept && offset > 0) this.#offered = { id, resume: { ...kept, total } };
-    this.#lane.tell({ t: 'rhas', id, offset });
+    this.#lane.sendCtrlSafe({ t: 'rhas', id, offset });
   }
 
   #receive(begin: BeginMessage): void {

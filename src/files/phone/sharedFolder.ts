@@ -1,5 +1,6 @@
 // The one folder that the phone's owner shows to viewers: its choice, its listing, and the refusal of
 // every path outside it.
+import { SHARE_CHANGED_CODE, SHARE_STOPPED_CODE } from '../engine/errors';
 import type { DirectoryListing, FileInfo, ListingQuery } from '../engine/listing';
 import { ChosenFolder } from './ChosenFolder';
 import { fileIo } from './fileIo';
@@ -8,8 +9,8 @@ import { appliquerCriteres, entryNamed } from './folderContent';
 import { isSafUri, isUnderSafRoot, safDisplayName, safParent } from './safAddress';
 import { discard, fileInfo, listDirectory, scratchDirectory } from './storage';
 
-const SHARE_CHANGED_MESSAGE = "[share_changed] Le dossier partagé a changé sur l'appareil";
-const SHARE_STOPPED_MESSAGE = "[share_stopped] Le partage de fichiers a été arrêté sur l'appareil";
+const SHARE_CHANGED_MESSAGE = `[${SHARE_CHANGED_CODE}] Le dossier partagé a changé sur l'appareil`;
+const SHARE_STOPPED_MESSAGE = `[${SHARE_STOPPED_CODE}] Le partage de fichiers a été arrêté sur l'appareil`;
 const OUTSIDE_SHARE_MESSAGE = 'Accès refusé (hors du dossier partagé)';
 
 const sharedFolder = new ChosenFolder('.zqr_shared_config.json', 'sharedDir');
