@@ -48,14 +48,7 @@ test('a screenshot and a film are as sharp as the remote picture', async ({ page
   const screenshot = await savedBy(page, 'Screenshot');
   expect(await look(page, 'image/png', screenshot)).toEqual(whole);
 
-  // A busy machine may not have encoded a single picture of a short film yet: the next is longer.
-  let filmMs = 500;
-  await expect(async () => {
-    await page.getByRole('button', { name: 'Record', exact: true }).click();
-    await expect(page.getByText('REC', { exact: true })).toBeVisible();
-    filmMs *= 2;
-    await page.waitForTimeout(filmMs);
-    const film = await savedBy(page, 'Stop');
-    expect(await look(page, 'video/webm', film)).toEqual(whole);
-  }).toPass();
+  await page.getByRole('button', { name: 'Record', exact: true }).click();
+  await expect(page.getByText('REC', { exact: true })).toBeVisible();
+  expect(await look(page, 'video/webm', await savedBy(page, 'Stop'))).toEqual(whole);
 });

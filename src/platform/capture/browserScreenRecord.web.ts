@@ -115,7 +115,15 @@ export const browserScreenRecord: Omit<AppModules['ScreenRecord'], keyof typeof 
       recorder.addEventListener('dataavailable', ({ data }) => void film.push(data));
       recorder.start();
       recording = { recorder, film, stopPainting: () => clearInterval(timer) };
-      return { recording: true };
+      // It starts with its first encoded picture; stopped before that, it would leave no film.
+      await new Promise((resolve) => {
+        for (const event of ['start', 'stop']) recorder.addEventListener(event, resolve);
+      });
+      if (recorder.state === 'inactive' && recording?.recorder === recorder) {
+        recording.stopPainting();
+        recording = null;
+      }
+      return { recording: recording !== null };
     },
 
     async stopRecording() {
