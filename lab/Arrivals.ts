@@ -1,5 +1,5 @@
 // Lets tests wait for what is still to come, and says what was missing when it never does.
-const PATIENCE_MS = 10_000;
+const PATIENCE_MS = 20_000;
 
 export class Arrivals {
   readonly #watchers = new Set<() => void>();

@@ -2,7 +2,6 @@ import { deepStrictEqual, match, ok, strictEqual } from 'node:assert/strict';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { after, before, beforeEach, test } from 'node:test';
-import { setTimeout as pause } from 'node:timers/promises';
 import { eventually, TestViewer } from './computer/TestViewer.ts';
 import type { Identity } from './identity.ts';
 import { attachSignalling, type Signalling } from './signalling.ts';
@@ -132,6 +131,7 @@ test('a refusal reaches the viewer whom the host meant', async () => {
   const host = await join('machine', HOST);
   const [first, second] = [await join('ada', 'v-1'), await join('ada', 'v-2')];
   await first.ask(HOST);
+  await host.event('connection:request');
   await second.ask(HOST);
   await eventually(() => requestsAt(host).length === 2);
   // Phones name the account only: whoever has waited longest is meant.
@@ -250,11 +250,16 @@ test('viewers hear when a host goes, and when another takes its place', async ()
 
 test('a client that is cut off finds no way in until the time is over, and others do', async () => {
   const viewer = await join('ada', 'v-1');
-  signalling.cut('v-1', 1500);
-  await eventually(() => !signalling.isOnline('v-1'));
+  const registrations = () => viewer.events.filter(({ event }) => event === 'client:registered');
+  const mend = signalling.cut('v-1');
+  await viewer.event('connect_error');
   strictEqual((await join('ada', 'v-2')).events[0]?.event, 'client:registered');
-  await pause(1000);
   strictEqual(signalling.isOnline('v-1'), false);
-  await eventually(() => signalling.isOnline('v-1'));
-  strictEqual(viewer.events.filter(({ event }) => event === 'client:registered').length, 2);
+  mend();
+  await eventually(() => registrations().length === 2);
+
+  const since = Date.now();
+  signalling.cut('v-1', 2000);
+  await eventually(() => registrations().length === 3);
+  ok(Date.now() - since >= 2000);
 });

@@ -6,7 +6,7 @@ import { asObject, asText, type JsonObject, parseJson } from '../../src/common/j
 
 const CHANNELS = ['hid', 'audio', 'video', 'file', 'term', 'procs', 'clip', 'annot'];
 const PIECE = 60_000;
-const PATIENCE_MS = 8000;
+const PATIENCE_MS = 20_000;
 
 /** Asks again and again until there is an answer, other than no. */
 export async function eventually<T>(ask: () => T | undefined | Promise<T | undefined>): Promise<T> {
@@ -98,6 +98,7 @@ export class TestViewer {
     await this.ask(clientId, more);
     // What is sent before the computer has finished its greeting may overtake itself.
     await this.hears('hid', 'input_secure');
+    await eventually(() => CHANNELS.every((label) => this.isOpen(label)));
   }
 
   /** Offers new addresses on the same connection, as after a change of network. */

@@ -52,6 +52,8 @@ before(async () => {
 afterEach(async () => {
   for (const each of viewers) each.leave();
   viewers = [];
+  // It may not have heard yet, and would let the next test's viewer in as one who returns.
+  await computer.order({ name: 'dropViewers' });
   await computer.change({ ...USUAL, ...HASTY });
 });
 after(async () => {
