@@ -1,5 +1,5 @@
 // A session finds its way by itself when an answer is lost, or the computer hangs up without a word.
-import { signIn } from './journey.ts';
+import { expectBriefly, signIn } from './journey.ts';
 import { expect, openSession, test } from './session.ts';
 
 test('the host accepts while the viewer cannot hear it', async ({ page, lab, computer }) => {
@@ -13,13 +13,12 @@ test('the host accepts while the viewer cannot hear it', async ({ page, lab, com
   await computer.order({ name: 'decide', answer: 'accepted' });
   await computer.change({ consent: 'accept' });
   mend();
-  await expect(page.getByText('Connected to Lab computer')).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText('Connected to Lab computer')).toBeVisible();
 });
 
 test('the computer closes its channels', async ({ page, computer }) => {
   await openSession(page, 'mouseAndKeyboard');
-  await computer.order({ name: 'dropViewers' });
-  await expect(page.getByText('Reconnecting…').first()).toBeVisible();
+  await expectBriefly(page, 'Reconnecting…', () => computer.order({ name: 'dropViewers' }));
   await expect(page.getByText('Connected to Lab computer')).toBeVisible();
   await expect(async () => {
     await page.keyboard.type('a');

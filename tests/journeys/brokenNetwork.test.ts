@@ -1,5 +1,5 @@
 import { TECHNICIAN } from '../../lab/service/seed.ts';
-import { expect, expectSignedIn, expectSignedOut, sendSignIn, test } from './journey.ts';
+import { expect, expectSignedIn, expectSignedOut, sendSignIn, show, test } from './journey.ts';
 
 test('a sign-in that the network loses says so, and works the next time', async ({ lab, page }) => {
   lab.hands.next('POST', '/auth/login', { drop: 'request' });
@@ -14,6 +14,9 @@ test('a sign-in that the network loses says so, and works the next time', async 
 
 test('a service in trouble costs nobody their list of machines', async ({ lab, page }) => {
   await page.goto('/');
+  await expectSignedOut(page);
+  // In front, the list would soon ask again by itself and take the button away.
+  await show(page, 'hidden');
   lab.hands.next('GET', '/machines', { status: 503, text: 'Back soon', delay: 300 });
   await sendSignIn(page, TECHNICIAN);
   await expectSignedIn(page);

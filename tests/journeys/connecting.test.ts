@@ -14,8 +14,7 @@ test('the app says who it is before it asks, and opens every channel', async ({
     'presence:subscribe',
     'connection:request',
   ]);
-  expect(viewer?.channels).toEqual([
-    ...['hid', 'audio', 'video', 'file'],
-    ...['term', 'procs', 'clip', 'annot'],
-  ]);
+  await expect
+    .poll(async () => (await computer.look()).viewers[0]?.channels)
+    .toEqual([...['hid', 'audio', 'video', 'file'], ...['term', 'procs', 'clip', 'annot']]);
 });

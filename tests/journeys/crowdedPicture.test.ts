@@ -1,6 +1,7 @@
 // Everything that can lie over the remote picture at once: on a phone held either way, nothing hides
 // anything else.
 import type { Page } from '@playwright/test';
+import { stopTime } from './journey.ts';
 import { expect, openSession, test } from './session.ts';
 
 for (const viewport of [
@@ -11,19 +12,26 @@ for (const viewport of [
     test.use({ viewport });
 
     test('banners, figures, a notice and the drawing tools find room', async ({ page }) => {
+      await page.clock.install();
       await openSession(page, 'nothing');
       const use = async (name: string) => {
         const tool = page.getByRole('button', { name, exact: true });
         if (!(await tool.isVisible())) await page.getByRole('button', { name: 'More' }).tap();
         await tool.tap();
       };
-      for (const name of ['Mic', 'Stats', 'Quality', 'Restrict', 'Paste', 'Annotate']) {
-        await use(name);
-      }
+      for (const name of ['Mic', 'Stats', 'Quality', 'Restrict']) await use(name);
+      await expect(page.getByText('FPS cap')).toBeVisible();
+      // The notice would go by itself.
+      await stopTime(page);
+      for (const name of ['Paste', 'Annotate']) await use(name);
       for (const text of ['Host stats', 'FPS cap', 'Clipboard disabled by your restricted mode']) {
         await expect(page.getByText(text)).toBeVisible();
       }
-      await expect.poll(() => overlaps(page)).toEqual([]);
+      await expect(async () => {
+        // Each piece finds its place a moment after it has been measured.
+        await page.clock.runFor(20);
+        expect(await overlaps(page)).toEqual([]);
+      }).toPass({ timeout: 20_000 });
     });
   });
 }

@@ -1,7 +1,7 @@
 // Whoever is signed in sees their machines as they are now.
 import { newMachine } from '../../lab/service/machines.ts';
 import { TECHNICIAN } from '../../lab/service/seed.ts';
-import { expect, show, signIn, test } from './journey.ts';
+import { expect, show, signIn, stopTime, test } from './journey.ts';
 
 test('the list is counted, sorted, and fresh whenever it is in sight', async ({ page, lab }) => {
   const ownerId = lab.world.accountOf(TECHNICIAN)?.id ?? '';
@@ -18,12 +18,17 @@ test('the list is counted, sorted, and fresh whenever it is in sight', async ({ 
   await expect(page.getByText(/^PC \d+$/)).toHaveText(['PC 2', 'PC 10']);
 
   const loads = () => lab.hands.received('GET', '/machines').length;
-  const before = loads();
   await show(page, 'hidden');
+  await stopTime(page);
+  // What the page has asked for so far arrives before this does.
+  const askedFor = () => page.evaluate('fetch("/").then(({ ok }) => ok)');
+  await askedFor();
+  const before = loads();
   await page.clock.runFor(60_000);
   await show(page, 'visible');
   await lab.hands.waitFor('GET', '/machines', before + 1);
   await page.clock.runFor(7000);
+  await askedFor();
   expect(loads()).toBe(before + 1);
   await page.clock.runFor(1000);
   await lab.hands.waitFor('GET', '/machines', before + 2);

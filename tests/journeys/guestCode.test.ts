@@ -3,7 +3,7 @@ import { expect, signIn, test } from './journey.ts';
 
 test('a guest code is typed as heard, shown as read out and sent bare', async ({ page, lab }) => {
   const guest = { id: 'guest', clientId: '912345678', code: 'AB39KF', wrongCodes: 0 };
-  lab.world.guestSessions = [{ ...guest, expiresAt: Date.now() + 60_000 }];
+  lab.world.guestSessions = [{ ...guest, expiresAt: Date.now() + 600_000 }];
   await signIn(page);
 
   await page.getByRole('textbox', { name: 'Manual entry' }).fill('912345678');

@@ -1,6 +1,6 @@
 // Somebody who taps everything twice: the second tap never lands on what the first has uncovered.
 import type { Locator, Page } from '@playwright/test';
-import { expectSignedIn } from './journey.ts';
+import { expectSignedIn, stopTime } from './journey.ts';
 import { expect, heard, openSession, press, test } from './session.ts';
 
 /** The second tap comes the moment that the first has taken the button away, however busy the machine. */
@@ -9,7 +9,7 @@ async function tapTwice(page: Page, button: Locator): Promise<void> {
   const box = await button.boundingBox();
   if (!box) throw new Error('The button is not on the screen.');
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
-  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 5000);
+  await stopTime(page);
   await page.touchscreen.tap(x, y);
   await expect(button).toBeHidden();
   await page.touchscreen.tap(x, y);

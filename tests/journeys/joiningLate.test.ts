@@ -14,8 +14,9 @@ function drawnColors(page: Page): Promise<string[]> {
     const { data } = drawings.getContext('2d')?.getImageData(0, 0, width, height) ?? { data: [] };
     const found = new Set<string>();
     for (let at = 0; at < data.length; at += 4) {
-      const [red = 0, , blue = 0, opacity = 0] = data.slice(at, at + 4);
-      if (opacity > 100) found.add(red > blue ? 'red' : 'blue');
+      if ((data[at + 3] ?? 0) <= 100) continue;
+      const [red = 0, , blue = 0] = data.slice(at, at + 3);
+      found.add(red > blue ? 'red' : 'blue');
     }
     return [...found].sort();
   });

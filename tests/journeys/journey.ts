@@ -71,6 +71,36 @@ export function show(page: Page, state: 'visible' | 'hidden'): Promise<void> {
   }, state);
 }
 
+/**
+ * For what shows only for a moment, and may be gone before a busy machine looks: from now on the page
+ * itself notes every text that these elements show. Gives what reads the notes, oldest first.
+ */
+export async function noteTexts(page: Page, selector = 'body'): Promise<() => Promise<string[]>> {
+  const notes = await page.evaluateHandle((wanted) => {
+    const texts = new Set<string>();
+    new MutationObserver(() => {
+      for (const element of document.querySelectorAll<HTMLElement>(wanted)) {
+        if (element.checkVisibility()) texts.add(element.textContent);
+      }
+    }).observe(document.body, { childList: true, characterData: true, subtree: true });
+    return texts;
+  }, selector);
+  return () => notes.evaluate((texts) => [...texts]);
+}
+
+/** Does this, and expects the page to show the text for however short a time. */
+export async function expectBriefly(page: Page, text: string, act: () => Promise<unknown>) {
+  const shown = await noteTexts(page);
+  await act();
+  await expect.poll(shown).toContainEqual(expect.stringContaining(text));
+}
+
+/** Stops the page's time, whose clock must be installed: no timer fires until it is told to. */
+export async function stopTime(page: Page): Promise<void> {
+  // The clock stops only at a time that is still to come when the order arrives.
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 5000);
+}
+
 /** In an app that speaks English. The list draws only the rows in sight, so it is scrolled to this one. */
 export async function chooseLanguage(page: Page, nativeName: string): Promise<void> {
   await page.getByRole('button', { name: 'Interface language' }).click();

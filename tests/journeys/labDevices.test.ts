@@ -7,12 +7,12 @@ test('a computer of the list answers, and so does one that was woken', async ({ 
   await signIn(page);
   await press(page, 'Wake');
   await page.getByRole('button', { name: /^Front desk/ }).click();
-  await expect(page.locator('canvas')).toHaveAttribute('width', '1920', { timeout: 20_000 });
+  await expect(page.locator('canvas')).toHaveAttribute('width', '1920');
   await press(page, 'Quit');
 
-  await expect(page.getByText(/^5 online/)).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText(/^5 online/)).toBeVisible();
   await page.getByRole('button', { name: /^WORKSHOP-7/ }).click();
-  await expect(page.locator('canvas')).toHaveAttribute('width', '1920', { timeout: 20_000 });
+  await expect(page.locator('canvas')).toHaveAttribute('width', '1920');
 });
 
 test('a second phone has an ID of its own, and gets in while the first is cut off', async ({
@@ -26,5 +26,5 @@ test('a second phone has an ID of its own, and gets in while the first is cut of
   await openSession(page, 'nothing');
   lab.signalling.cut((await computer.look()).viewers[0]?.viewerId ?? '');
   await openSession(await anotherPhone(), 'nothing');
-  expect(lab.world.machines).toHaveLength(known + 2);
+  await expect.poll(() => lab.world.machines).toHaveLength(known + 2);
 });

@@ -11,19 +11,24 @@ const signInLabel = (code: string): string =>
 
 const devices = [...codes.map((code) => [code, code] as const), ...Object.entries(REGIONAL)];
 
-test('a device opens in its own language, and in its direction', async ({ browser, lab }) => {
-  test.setTimeout(devices.length * 15_000);
+test('a device opens in its own language, and in its direction', async ({ page, lab }) => {
+  test.setTimeout(devices.length * 10_000);
+  // One browser plays them all, wiped in between: a new one would compile the app each time.
+  const device = await page.context().newCDPSession(page);
+  const userAgent = await page.evaluate(() => navigator.userAgent);
   for (const [locale, code] of devices) {
     await test.step(locale, async () => {
-      const page = await browser.newPage({ locale });
-      await page.goto(lab.url);
+      await device.send('Emulation.setUserAgentOverride', { userAgent, acceptLanguage: locale });
+      await page.goto('/');
       await expect(
         page.getByRole('button', { name: signInLabel(code), exact: true }),
       ).toBeVisible();
       const root = page.locator('html');
       await expect(root).toHaveAttribute('lang', code);
       await expect(root).toHaveAttribute('dir', RIGHT_TO_LEFT.includes(code) ? 'rtl' : 'ltr');
-      await page.close();
+      // A page of the lab, so that the app stores nothing more.
+      await page.goto('/mail');
+      await device.send('Storage.clearDataForOrigin', { origin: lab.url, storageTypes: 'all' });
     });
   }
 });

@@ -21,7 +21,7 @@ test('after a fast drag, the first tap on a button counts', async ({ page, finge
   for (const opens of ['true', 'false', 'true']) {
     await fingers.move([{ x: 300, y: 200 }], [{ x: 280, y: 200 }], [{ x: 180, y: 200 }]);
     await more.tap();
-    await expect(more).toHaveAttribute('aria-pressed', opens, { timeout: 1000 });
+    await expect(more).toHaveAttribute('aria-pressed', opens);
   }
 });
 
@@ -47,11 +47,10 @@ test.describe('two fingers', () => {
     ];
     await fingers.move(pinch(100), pinch(150));
     const picture = page.locator('canvas');
+    await expect.poll(async () => (await picture.boundingBox())?.width).toBeCloseTo(1500, 0);
     const before = await picture.boundingBox();
-    expect(before?.width).toBeCloseTo(1500, 0);
     await fingers.move(down(100), down(500));
-    const after = await picture.boundingBox();
-    expect(after?.y).toBeGreaterThan(before?.y ?? 0);
+    await expect.poll(async () => (await picture.boundingBox())?.y).toBeGreaterThan(before?.y ?? 0);
     expect(await wheel()).toEqual(once);
   });
 });

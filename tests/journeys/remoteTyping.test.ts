@@ -18,6 +18,7 @@ test('a technician types into a remote text field', async ({ page, computer, fin
     await fingers.move([start], [{ x: start.x - 8, y: start.y }], [goal]);
     await page.touchscreen.tap(200, 300);
     await page.getByRole('button', { name: 'Keyboard' }).tap();
+    await expect(page.locator('input:focus, textarea:focus')).toBeAttached();
     await page.keyboard.type('helo');
     await page.keyboard.press('Backspace');
     await page.keyboard.type('lo');

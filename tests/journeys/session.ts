@@ -75,8 +75,9 @@ export class Fingers {
 
   /** Puts the fingers down at the first places, takes them through the others, and lifts them. */
   async move(...steps: Place[][]): Promise<void> {
-    const [start = [], ...moves] = steps;
-    await this.#send('touchStart', start);
+    const [start = [], first = [], ...moves] = steps;
+    // Fingers that waited for a busy page's answer would make a long press.
+    await Promise.all([this.#send('touchStart', start), this.#send('touchMove', first)]);
     for (const places of moves) await this.#send('touchMove', places);
     await this.#send('touchEnd', []);
   }

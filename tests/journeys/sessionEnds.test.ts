@@ -16,6 +16,7 @@ test('the host refuses the session', async ({ page, computer }) => {
   await attach(page, false);
   await page.getByRole('button', { name: /^Lab computer/ }).click();
   await expect(page.getByText('Waiting for someone to accept on the remote device…')).toBeVisible();
+  await expect.poll(async () => (await computer.look()).asking).toHaveLength(1);
   await computer.order({ name: 'decide', answer: 'declined' });
   await expectEnd(page, 'Connection failed', 'The connection was declined on the remote device.');
 });

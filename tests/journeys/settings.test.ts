@@ -6,6 +6,7 @@ import { PASSWORD, TECHNICIAN, TWO_STEP } from '../../lab/service/seed.ts';
 import { askToConnect, consentPrompt, startSharing } from './host.ts';
 import {
   expect,
+  expectBriefly,
   expectSignedIn,
   expectSignedOut,
   sendSignIn,
@@ -51,8 +52,7 @@ test('a recovery code of a new second factor opens the account once', async ({ p
   await expect(page.getByRole('listitem')).toHaveCount(10);
   const codes = await page.getByRole('listitem').allInnerTexts();
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
-  await button(page, 'Copy').click();
-  await expect(button(page, 'Copied')).toBeVisible();
+  await expectBriefly(page, 'Copied', () => button(page, 'Copy').click());
   expect(await page.evaluate('navigator.clipboard.readText()')).toBe(codes.join('\n'));
   await button(page, 'I saved my codes').click();
   await expect(page.getByText('Status: On')).toBeVisible();

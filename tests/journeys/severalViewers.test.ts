@@ -1,6 +1,6 @@
 // Three people on one phone: each with rights of their own, and the last with all that came before.
 import { callsOf, clickOnPhone, letIn, openTool, readPhone, startSharing } from './host.ts';
-import { expect, test } from './journey.ts';
+import { expect, expectBriefly, test } from './journey.ts';
 import { attach, press } from './session.ts';
 
 test.slow();
@@ -32,10 +32,9 @@ test('one controls, one only watches, and a third comes late', async ({
     await expect(phone.getByText('1 viewer (view only)')).toBeVisible();
     await expect(first.getByText("View only — your input isn't sent")).toBeHidden();
     await watcher.evaluate("sayAnyway({ type: 'hid', kind: 'key_down', key: 'x' })");
-    await Promise.all([
-      expect(phone.getByText('I only watch')).toBeVisible(),
+    await expectBriefly(phone, 'I only watch', () =>
       watcher.evaluate("sayAnyway({ type: 'chat', text: 'I only watch' })"),
-    ]);
+    );
     await attach(first, true);
     await first.keyboard.type('yes');
     await expect.poll(async () => (await readPhone(phone)).draft).toBe('yes');

@@ -14,7 +14,7 @@ import {
   signInWith,
   startSharing,
 } from './host.ts';
-import { expect, expectSignedOut, signOut, test } from './journey.ts';
+import { expect, expectSignedOut, noteTexts, signOut, test } from './journey.ts';
 import { attach, press } from './session.ts';
 
 test.slow();
@@ -31,22 +31,12 @@ test('a technician is asked about, works on the phone, and is told when it stops
   const clientId = await startSharing(phone);
 
   await test.step('the prompt counts from 30, and both then show the same code', async () => {
-    // A busy machine may let the first second pass before anybody looks.
-    const firstCount = phone.evaluate(
-      () =>
-        new Promise((resolve) => {
-          const watch = new MutationObserver(() => {
-            const count = /Declined automatically in (\d+) s/.exec(document.body.textContent);
-            if (count) resolve(count[1]);
-          });
-          watch.observe(document.body, { childList: true, subtree: true });
-        }),
-    );
+    const prompts = await noteTexts(phone, '[role=dialog]');
     await signInWith(viewer);
     await askToConnect(viewer, clientId);
-    expect(await firstCount).toBe('30');
     await expect(consentPrompt(phone)).toContainText(`Request from: ${TECHNICIAN}`);
     await expect(consentPrompt(phone)).toContainText(/Declined automatically in [12]\d s/);
+    expect(/Declined automatically in (\d+) s/.exec((await prompts()).join())?.[1]).toBe('30');
     await press(phone, 'Accept');
     await expectPicture(viewer);
     await expect(phone.getByRole('heading', { name: 'Screen shared' })).toBeVisible();
@@ -75,8 +65,11 @@ test('a technician is asked about, works on the phone, and is told when it stops
   await test.step('they chat', async () => {
     await openTool(viewer, 'Chat');
     await viewer.getByRole('textbox', { name: 'Write a message…' }).fill('Is it better now?');
-    const banner = phone.getByRole('alert').filter({ hasText: 'Is it better now?' });
-    await Promise.all([expect(banner).toContainText(TECHNICIAN), press(viewer, 'Send')]);
+    const alerts = await noteTexts(phone, '[role=alert]');
+    await press(viewer, 'Send');
+    await expect
+      .poll(async () => (await alerts()).find((text) => text.includes('Is it better now?')))
+      .toContain(TECHNICIAN);
     await press(phone, 'Chat');
     await expect(phone.getByRole('log')).toContainText('Is it better now?');
     await phone.getByRole('textbox', { name: 'Write a message…' }).fill('Much, thank you.');

@@ -4,9 +4,12 @@ import { expect, expectSignedIn, sendSignIn, test } from './journey.ts';
 
 test('a wrong code can be corrected', async ({ page, context }) => {
   const mail = await context.newPage();
-  await mail.goto('/mail');
-  const code = await mail.locator('.code', { hasText: TWO_STEP }).locator('b').innerText();
-  const wrong = code === '000000' ? '000001' : '000000';
+  // A code is good for half a minute, so it is read when it is needed.
+  const code = async () => {
+    await mail.goto('/mail');
+    return mail.locator('.code', { hasText: TWO_STEP }).locator('b').innerText();
+  };
+  const wrong = (await code()) === '000000' ? '000001' : '000000';
 
   await page.goto('/');
   await sendSignIn(page, TWO_STEP);
@@ -16,7 +19,7 @@ test('a wrong code can be corrected', async ({ page, context }) => {
   await page.keyboard.press('Enter');
   await expect(page.getByRole('alert')).toContainText('Invalid code');
 
-  await field.fill(code);
+  await field.fill(await code());
   await page.getByRole('button', { name: 'Verify' }).click();
   await expectSignedIn(page);
 });

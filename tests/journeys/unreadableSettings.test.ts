@@ -16,8 +16,9 @@ test('storage that refuses to be read once costs no preference', async ({ page }
   await page.getByRole('button', { name: 'English' }).click();
   await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
 
-  const stored = await page.evaluate((key) => localStorage.getItem(key), SETTINGS);
-  expect(JSON.parse(stored ?? '')).toMatchObject({
+  const stored = () =>
+    page.evaluate((key) => JSON.parse(localStorage.getItem(key) ?? ''), SETTINGS);
+  await expect.poll(stored).toMatchObject({
     theme: 'system',
     videoFit: 'cover',
     language: 'en',

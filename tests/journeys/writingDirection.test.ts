@@ -14,7 +14,7 @@ test('an Arabic phone switched to English turns round after a restart', async ({
   expect(await direction()).toBe('rtl');
 
   const restart = page.getByRole('button', { name: 'Restart now' });
-  await restart.click();
+  await Promise.all([page.waitForEvent('load'), restart.click()]);
   await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
   await expect(restart).toBeHidden();
   expect(await direction()).toBe('ltr');
