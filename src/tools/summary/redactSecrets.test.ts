@@ -9,6 +9,7 @@ test.each([
   ['le MDP est : abc', 'le MDP est : #'],
   ['Password is abc, pin=1234', 'Password is # pin=#'],
   ["clé d'api: abc API_KEY = abc", "clé d'api: # API_KEY = #"],
+  ['set DB_PASSWORD=abc GIT_TOKEN: abc', 'set DB_PASSWORD=# GIT_TOKEN: #'],
   ['secret: password: abc', 'secret: # #'],
   [`token: Bearer ${FILLING}== ok`, 'token: # ok'],
   ['Bearer password: abc', '#: #'],

@@ -7,9 +7,9 @@ const KEYWORDS = [
   String.raw`cl[ée](?:\s+(?:d['’]api|api|ssh|priv[ée]e))?|credentials?|identifiants?|pin|otp`,
 ].join('|');
 
-/** What follows it, up to the next blank, is a secret. */
+/** What follows it, up to the next blank, is a secret. It may end a name such as `DB_PASSWORD`. */
 const ANNOUNCEMENT = new RegExp(
-  String.raw`\b(?:${KEYWORDS})\s*(?:(?:est|is)(?:\s*[=:])?|[=:])\s*(?=\S)`,
+  String.raw`(?:\b|_)(?:${KEYWORDS})\s*(?:(?:est|is)(?:\s*[=:])?|[=:])\s*(?=\S)`,
   'gi',
 );
 
