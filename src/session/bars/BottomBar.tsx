@@ -1,6 +1,6 @@
-// The tools that are always at hand, in reach of the thumb; the row scrolls where it is too long, and
-// More and Quit stay.
-import { ScrollView, StyleSheet, View } from 'react-native';
+// The tools that are always at hand, in reach of the thumb. All of them are in sight: in a narrow
+// window they share its width.
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { useSettings } from '#/settings/SettingsProvider';
 import { space } from '#/ui/theme';
@@ -12,49 +12,28 @@ import { useDuties } from './DutiesContext';
 import { ToolButton } from './ToolButton';
 import type { Tool } from './useTools';
 
-type BottomBarProps = { quickTools: readonly Tool[] };
+/** Below this width, long names leave the buttons no room for margins. */
+const NARROW = 480;
 
-export function BottomBar({ quickTools }: BottomBarProps) {
+export function BottomBar({ quickTools }: { quickTools: readonly Tool[] }) {
   const t = useTexts();
   const { panels, quit } = useSession();
-  return (
-    <View style={styles.bar}>
-      <Tools quickTools={quickTools} />
-      <ToolButton
-        style={styles.tool}
-        icon="ellipsis-horizontal"
-        label={t('session.toolMore')}
-        active={panels.isOpen('more')}
-        onPress={() => panels.toggle('more')}
-      />
-      <View style={styles.divider} />
-      <ToolButton icon="power" label={t('session.toolQuit')} danger onPress={quit} />
-    </View>
-  );
-}
-
-function Tools({ quickTools }: BottomBarProps) {
-  const t = useTexts();
-  const { panels } = useSession();
   const { settings, updateSettings } = useSettings();
   const { isAttached } = useSessionKeyboard();
   const { preloginLocked } = useHostFacts();
   const { guard } = useDuties();
   const { dragMode, immersive } = settings;
   const drags = dragMode === 'drag';
+  const isNarrow = useWindowDimensions().width < NARROW;
+  const inBar = { inRow: true, style: [styles.tool, isNarrow && styles.sharing] };
 
   const toggleGuarded = (panel: 'keyboard' | 'system') => () => {
     if (!guard.refuses()) panels.toggle(panel);
   };
   return (
-    <ScrollView
-      horizontal
-      showsHorizontalScrollIndicator={false}
-      style={styles.tools}
-      contentContainerStyle={styles.row}
-    >
+    <View style={[styles.bar, isNarrow && styles.filling]}>
       <ToolButton
-        style={styles.tool}
+        {...inBar}
         icon={drags ? 'hand-left-outline' : 'navigate-outline'}
         label={t(drags ? 'session.toolDrag' : 'session.toolCursor')}
         active={drags}
@@ -62,7 +41,7 @@ function Tools({ quickTools }: BottomBarProps) {
       />
       {!isAttached && (
         <ToolButton
-          style={styles.tool}
+          {...inBar}
           icon="create-outline"
           label={t('session.toolKeyboard')}
           active={panels.isOpen('keyboard')}
@@ -71,7 +50,7 @@ function Tools({ quickTools }: BottomBarProps) {
         />
       )}
       <ToolButton
-        style={styles.tool}
+        {...inBar}
         icon="keypad-outline"
         label={t('session.toolSystem')}
         active={panels.isOpen('system')}
@@ -79,16 +58,25 @@ function Tools({ quickTools }: BottomBarProps) {
         onPress={toggleGuarded('system')}
       />
       <ToolButton
-        style={styles.tool}
+        {...inBar}
         icon={immersive ? 'contract-outline' : 'expand-outline'}
         label={t(immersive ? 'session.toolReduce' : 'session.toolFullscreen')}
         active={immersive}
         onPress={() => updateSettings({ immersive: !immersive })}
       />
       {quickTools.map(({ label, isQuick: _isQuick, ...tool }) => (
-        <ToolButton key={label} {...tool} label={t(label)} style={styles.tool} />
+        <ToolButton key={label} {...tool} label={t(label)} {...inBar} />
       ))}
-    </ScrollView>
+      <ToolButton
+        {...inBar}
+        icon="ellipsis-horizontal"
+        label={t('session.toolMore')}
+        active={panels.isOpen('more')}
+        onPress={() => panels.toggle('more')}
+      />
+      <View style={styles.divider} />
+      <ToolButton {...inBar} icon="power" label={t('session.toolQuit')} danger onPress={quit} />
+    </View>
   );
 }
 
@@ -96,18 +84,19 @@ const styles = StyleSheet.create({
   bar: {
     maxWidth: '100%',
     flexDirection: 'row',
+    gap: 2,
     padding: space.xs,
     borderRadius: sessionRadius.panel,
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: sessionColors.border,
     backgroundColor: sessionColors.bar,
   },
-  tools: { flexGrow: 0, flexShrink: 1 },
-  row: { gap: 1 },
-  tool: { maxWidth: 80 },
+  filling: { width: '100%' },
+  tool: { flexShrink: 1 },
+  sharing: { flexGrow: 1, minWidth: 44, paddingHorizontal: 1 },
   divider: {
     width: StyleSheet.hairlineWidth,
-    marginHorizontal: space.xs,
+    marginHorizontal: 2,
     marginVertical: space.sm,
     backgroundColor: sessionColors.border,
   },

@@ -1,5 +1,5 @@
 // Chooses which of the remote device's displays is shown.
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { isLayoutRtl } from '#/platform/window/layoutDirection';
 import { font, space } from '#/ui/theme';
@@ -7,7 +7,7 @@ import type { RemoteDisplay } from '#/webrtc/channels/hidMessages';
 import { useHostFacts } from '../ground/HostFacts';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors } from '../ground/sessionTheme';
-import { DockPanel, ToolGrid } from './DockPanel';
+import { DockPanel } from './DockPanel';
 import { ToolButton } from './ToolButton';
 
 export function displayLabel({ width, height, is_primary }: RemoteDisplay, index: number): string {
@@ -25,29 +25,29 @@ export function DisplayPicker() {
       {displays.length === 0 ? (
         <Text style={styles.waiting}>{t('session.displayDetecting')}</Text>
       ) : (
-        <ToolGrid>
-          {(cell) =>
-            displays.map((display, index) => (
-              <ToolButton
-                key={display.id}
-                icon={display.id === activeDisplayId ? 'tv' : 'tv-outline'}
-                label={displayLabel(display, index)}
-                active={display.id === activeDisplayId}
-                style={cell}
-                onPress={() => {
-                  showDisplay(display.id);
-                  panels.toggle('displays', false);
-                }}
-              />
-            ))
-          }
-        </ToolGrid>
+        <View style={styles.displays}>
+          {displays.map((display, index) => (
+            <ToolButton
+              key={display.id}
+              icon={display.id === activeDisplayId ? 'tv' : 'tv-outline'}
+              label={displayLabel(display, index)}
+              active={display.id === activeDisplayId}
+              style={styles.display}
+              onPress={() => {
+                showDisplay(display.id);
+                panels.toggle('displays', false);
+              }}
+            />
+          ))}
+        </View>
       )}
     </DockPanel>
   );
 }
 
 const styles = StyleSheet.create({
+  displays: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: space.xs },
+  display: { paddingHorizontal: space.md },
   waiting: {
     padding: space.md,
     color: sessionColors.subtext,

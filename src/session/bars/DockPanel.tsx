@@ -39,12 +39,12 @@ export function DockPanel({ name, label, children }: DockPanelProps) {
 }
 
 type ToolGridProps = {
-  labels?: readonly string[];
+  labels: readonly string[];
   children: (cell: { width: number }) => ReactNode;
 };
 
 /** Buttons in columns of one width, as many as fit. */
-export function ToolGrid({ labels = [], children }: ToolGridProps) {
+export function ToolGrid({ labels, children }: ToolGridProps) {
   const window = useWindowDimensions();
   const [width, setWidth] = useState(Math.min(window.width, WIDEST) - 4 * space.sm);
   const words = labels.flatMap((label) => label.split(' '));

@@ -15,6 +15,8 @@ export type ToolButtonProps = {
   disabled?: boolean;
   /** Looks disabled, but a press says why. */
   dimmed?: boolean;
+  /** In a row, where it takes the width of its name. */
+  inRow?: boolean;
   /** A count on the icon's corner. */
   badge?: number;
   style?: StyleProp<ViewStyle>;
@@ -25,6 +27,18 @@ function contentColor({ danger, active }: Pick<ToolButtonProps, 'danger' | 'acti
   return active ? sessionColors.onAccent : sessionColors.subtext;
 }
 
+/** A name of more letters is parted at a blank, where it has one. */
+const SHORT_NAME = 12;
+
+/** One line, or two that are as even as its blanks allow. */
+function linesOf(name: string): string[] {
+  const offCentre = (at: number) => Math.abs(at - name.length / 2);
+  const blanks = [...name.matchAll(/ /g)].map(({ index }) => index);
+  const [at] = blanks.sort((a, b) => offCentre(a) - offCentre(b));
+  if (at === undefined || name.length <= SHORT_NAME) return [name];
+  return [name.slice(0, at), name.slice(at + 1)];
+}
+
 export function ToolButton({
   icon,
   label,
@@ -33,6 +47,7 @@ export function ToolButton({
   danger = false,
   disabled = false,
   dimmed = false,
+  inRow = false,
   badge = 0,
   style,
 }: ToolButtonProps) {
@@ -58,9 +73,14 @@ export function ToolButton({
         <Icon name={icon} size={21} color={color} />
         {badge > 0 && <Text style={styles.badge}>{badge > 9 ? '9+' : badge}</Text>}
       </View>
-      <Text numberOfLines={2} style={[styles.label, { color }]}>
-        {label}
-      </Text>
+      <View style={styles.name}>
+        {/* Left to wrap by itself, a name that lacks room would break inside a word. */}
+        {(inRow ? linesOf(label) : [label]).map((line) => (
+          <Text key={line} numberOfLines={inRow ? 1 : 2} style={[styles.label, { color }]}>
+            {line}
+          </Text>
+        ))}
+      </View>
     </Pressable>
   );
 }
@@ -78,7 +98,8 @@ const styles = StyleSheet.create({
     borderRadius: sessionRadius.button,
   },
   dimmed: { opacity: 0.45 },
-  label: { maxWidth: '100%', fontSize: font.micro, lineHeight: 14, textAlign: 'center' },
+  name: { maxWidth: '100%' },
+  label: { fontSize: font.micro, lineHeight: 14, textAlign: 'center' },
   badge: {
     position: 'absolute',
     top: -6,
