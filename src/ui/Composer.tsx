@@ -1,5 +1,12 @@
 // The line in which a message is written, with the button that sends it.
-import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import type { Ref } from 'react';
+import {
+  ActivityIndicator,
+  Pressable,
+  StyleSheet,
+  type TextInputInstance,
+  View,
+} from 'react-native';
 import { enterSends } from './enterSends';
 import { growsFromOneLine } from './growsFromOneLine';
 import { Icon } from './Icon';
@@ -13,9 +20,12 @@ type ComposerProps = {
   text: string;
   onChange: (text: string) => void;
   editable: boolean;
-  running: boolean;
+  running?: boolean;
   canSend: boolean;
   onSend: () => void;
+  field?: Ref<TextInputInstance>;
+  autoFocus?: boolean;
+  onFocus?: () => void;
 };
 
 export function Composer({
@@ -28,11 +38,15 @@ export function Composer({
   running,
   canSend,
   onSend,
+  field,
+  ...focus
 }: ComposerProps) {
   const colors = useColors();
   return (
     <View style={[styles.line, { borderTopColor: colors.borderStrong }]}>
       <TextField
+        ref={field}
+        {...focus}
         value={text}
         onChangeText={onChange}
         {...enterSends(() => canSend && onSend())}

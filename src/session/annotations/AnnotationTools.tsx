@@ -4,6 +4,7 @@ import { type TextKey, useTexts } from '#/i18n/i18n';
 import { chosen } from '#/ui/chosen';
 import { Icon, type IconName } from '#/ui/Icon';
 import { space } from '#/ui/theme';
+import { useBackButton } from '#/ui/useBackButton';
 import { ANNOTATION_COLORS } from '#/webrtc/channels/annotations';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
@@ -36,6 +37,7 @@ export function AnnotationTools({
   onClear,
   onExit,
 }: AnnotationToolsProps) {
+  useBackButton(onExit);
   const t = useTexts();
   const { bars } = useSession();
   const isOneRow = useWindowDimensions().width >= ONE_ROW;

@@ -7,13 +7,10 @@ import {
   ScrollView,
   type ScrollViewInstance,
   StyleSheet,
-  Text,
-  View,
 } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
-import { Icon } from '#/ui/Icon';
-import { font, space } from '#/ui/theme';
-import { sessionColors } from '../ground/sessionTheme';
+import { Placeholder } from '#/ui/Placeholder';
+import { space } from '#/ui/theme';
 import { ChatBubble } from './ChatBubble';
 import type { ChatEntry } from './useChat';
 
@@ -53,14 +50,7 @@ export function ChatList({ entries }: { entries: readonly ChatEntry[] }) {
     wasShown.current = true;
   };
 
-  if (count === 0) {
-    return (
-      <View style={styles.empty}>
-        <Icon name="chatbubble-ellipses-outline" size={36} color={sessionColors.faint} />
-        <Text style={styles.emptyText}>{t('chat.empty')}</Text>
-      </View>
-    );
-  }
+  if (count === 0) return <Placeholder icon="chatbubble-ellipses-outline" text={t('chat.empty')} />;
   return (
     <ScrollView
       ref={list}
@@ -85,18 +75,4 @@ const styles = StyleSheet.create({
   list: { flex: 1 },
   // Few messages lie above the line in which one writes, not at the top.
   content: { flexGrow: 1, justifyContent: 'flex-end', gap: space.sm, padding: space.md },
-  empty: {
-    flex: 1,
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: space.md,
-    padding: space.xl,
-  },
-  emptyText: {
-    maxWidth: 300,
-    color: sessionColors.subtext,
-    fontSize: font.body,
-    lineHeight: 22,
-    textAlign: 'center',
-  },
 });

@@ -11,6 +11,7 @@ import type { Chat } from './useChat';
 
 /** From this width on the picture is still large beside a panel. */
 const WIDE = 960;
+const LOW = 480;
 
 type ChatPlaceProps = {
   chat: Chat;
@@ -49,8 +50,8 @@ export function ChatPlace({ chat, isWriting, onWriting }: ChatPlaceProps) {
       )
     );
   }
-  // On its side, a phone with an open keyboard has no room to give away.
-  const isTight = keyboardOpen && width > height;
+  // On its side, a phone has no room to give away; nor has anything wide under an open keyboard.
+  const isTight = width > height && (keyboardOpen || height < LOW);
   return (
     <BottomSheet
       {...frame}

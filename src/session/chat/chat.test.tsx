@@ -58,7 +58,7 @@ test('without a connection the draft can only be read', async () => {
   await session.signal('session:terminated', {});
   // In the top bar, which the chat hides, and in the chat.
   expect(screen.getAllByText('Session ended')).toHaveLength(2);
-  expect(line().props).toMatchObject({ value: 'One moment', readOnly: true });
+  expect(line().props).toMatchObject({ value: 'One moment', editable: false });
   expect(sendButton()).toBeDisabled();
 });
 

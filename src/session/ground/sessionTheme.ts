@@ -9,8 +9,8 @@ export const sessionColors = {
   bar: 'rgba(13,19,32,0.9)',
   /** What is read rather than glanced at. */
   panel: 'rgba(13,19,32,0.97)',
-  /** Sheets and dialogs, which take text or long lists. */
-  sheet: '#161f30',
+  /** Side panels and cards: as the app's own sheets are in the dark. */
+  sheet: '#1c2740',
   /** A button, field or row on any of these. */
   raised: 'rgba(148,163,184,0.16)',
   border: 'rgba(148,163,184,0.26)',
