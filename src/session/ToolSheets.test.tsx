@@ -26,3 +26,13 @@ test('the tools work in a session without a picture, and its summary knows what 
     ),
   });
 });
+
+test('view only holds in the terminal too, and the sheet says so', async () => {
+  const session = await openSession();
+  await session.letIn();
+  for (const name of ['More', 'View only', 'Terminal']) await press(name);
+  await session.wait();
+  expect(screen.getAllByText("View only — your input isn't sent")).toHaveLength(2);
+  expect(screen.getByLabelText('Command… (Enter)').props.editable).toBe(false);
+  for (const name of ['Send', '^C']) expect(screen.getByRole('button', { name })).toBeDisabled();
+});

@@ -46,7 +46,7 @@ export function ToolSheets({ chatEntries }: { chatEntries: readonly ChatEntry[] 
     <>
       <FilesSheet {...sheet('files')} />
 
-      <TerminalPanel {...tool('terminal')} />
+      <TerminalPanel {...tool('terminal')} viewOnly={viewOnly} />
       <ProcMgrPanel
         {...tool('procMgr')}
         onAction={digest.onAction}
@@ -55,10 +55,11 @@ export function ToolSheets({ chatEntries }: { chatEntries: readonly ChatEntry[] 
         machineClientId={hostId}
       />
       <ScriptsPanel {...tool('scripts')} onExecuted={digest.onExecuted} machineClientId={hostId} />
-      <InstallAppPanel {...tool('install')} machineClientId={hostId} />
+      <InstallAppPanel {...tool('install')} viewOnly={viewOnly} machineClientId={hostId} />
       <InventoryPanel {...tool('inventory')} />
       <CopilotPanel
         {...tool('copilot')}
+        viewOnly={viewOnly}
         onThreadChange={digest.onThreadChange}
         machineClientId={hostId}
       />

@@ -39,7 +39,7 @@ export function PanelFooter({ folder, transfers, filesBlocked }: PanelFooterProp
   const outlined = [styles.button, { borderColor: colors.borderStrong }];
   const cannotStart = filesBlocked || isActive || preparation !== null;
   return (
-    <View style={[styles.footer, { borderTopColor: colors.border }]}>
+    <View style={[styles.footer, { borderTopColor: colors.borderStrong }]}>
       {canCancel && (
         <View style={styles.group}>
           {pause && (

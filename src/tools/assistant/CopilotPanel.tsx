@@ -26,6 +26,7 @@ import { useOrganizations } from './useOrganizations';
 
 type CopilotPanelProps = ToolProps & {
   onThreadChange: (thread: readonly CopilotThreadItem[]) => void;
+  viewOnly: boolean;
   machineClientId: string;
 };
 
@@ -82,7 +83,7 @@ export function CopilotPanel({
         item={item}
         isHeld={held?.itemId === id}
         isBusy={running}
-        isConnected={isConnected}
+        canRun={isConnected && !sheet.viewOnly}
         isCopied={copied === id}
         onApprove={() => client && void copilot.approve(client, id)}
         onReject={() => client && void copilot.reject(client, id)}

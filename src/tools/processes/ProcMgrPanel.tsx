@@ -29,12 +29,11 @@ const isAmong = (list: readonly ProcessEntry[], { pid, name }: ProcessEntry) =>
 export function ProcMgrPanel({
   client,
   onAction,
-  viewOnly,
   hostIsAndroid,
   machineClientId,
   ...sheet
 }: ProcMgrPanelProps) {
-  const { visible, isConnected } = sheet;
+  const { visible, isConnected, viewOnly } = sheet;
   const t = useTexts();
   const [manager] = useState(() => new ProcessManager());
   const known = useSyncExternalStore(manager.known.subscribe, manager.known.get);

@@ -1,11 +1,11 @@
 // The frame of every tool: a sheet with its title and buttons, which says so while the session is
-// down and takes the whole height where room is short.
+// down or only watched, and takes the whole height where room is short.
 import { createContext, type ReactNode, useContext, useState } from 'react';
 import { type DimensionValue, useWindowDimensions } from 'react-native';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { BottomSheet } from '#/ui/BottomSheet';
 import type { IconName } from '#/ui/Icon';
-import { OfflineNotice } from '#/ui/Notice';
+import { Notice, OfflineNotice } from '#/ui/Notice';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 
 /** What the session gives to every tool that works on the remote device. */
@@ -32,6 +32,8 @@ type ToolSheetProps = Pick<ToolProps, 'visible' | 'onClose'> & {
   /** Left out by a tool that needs no connection. */
   isConnected?: boolean;
   offlineText?: TextKey;
+  /** Given by a tool that changes nothing on the remote device while the viewer only watches. */
+  viewOnly?: boolean;
   actions?: ReactNode;
   height?: DimensionValue;
   /** For a tool that has its own margins and its own usual height. */
@@ -44,6 +46,7 @@ export function ToolSheet({
   title,
   isConnected = true,
   offlineText = 'session.disconnected',
+  viewOnly = false,
   height = '85%',
   shape,
   children,
@@ -66,6 +69,9 @@ export function ToolSheet({
       onKeyboardOpenChange={setKeyboardOpen}
     >
       {!isConnected && <OfflineNotice text={t(offlineText)} />}
+      {isConnected && viewOnly && (
+        <Notice tone="plain" icon="eye" text={t('session.viewOnlyActive')} />
+      )}
       <KeyboardOpen value={keyboardOpen}>{children}</KeyboardOpen>
     </BottomSheet>
   );

@@ -114,8 +114,8 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     flexWrap: 'wrap',
     gap: space.xs + 2,
-    paddingHorizontal: space.md,
-    paddingTop: space.md,
+    paddingHorizontal: space.lg,
+    paddingTop: space.sm,
     borderTopWidth: StyleSheet.hairlineWidth,
   },
 });

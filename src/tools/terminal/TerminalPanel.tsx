@@ -22,8 +22,9 @@ import { CommandLine, InputBars, SpecialKeys } from './TerminalInput';
 /** A little less than Android waits before it selects. */
 const SELECTS_AFTER_MS = 350;
 
-export function TerminalPanel({ client, ...sheet }: ToolProps) {
-  const { visible, isConnected } = sheet;
+export function TerminalPanel({ client, ...sheet }: ToolProps & { viewOnly: boolean }) {
+  const { visible } = sheet;
+  const takesKeys = sheet.isConnected && !sheet.viewOnly;
   const t = useTexts();
   const { cols, rows } = gridFor(useWindowDimensions());
   const [shell] = useState(() => new RemoteShell({ cols, rows }));
@@ -39,7 +40,7 @@ export function TerminalPanel({ client, ...sheet }: ToolProps) {
   }, [shell, visible, client]);
 
   const submit = () => {
-    if (!isConnected) return;
+    if (!takesKeys) return;
     shell.enter(line);
     setLine('');
   };
@@ -72,17 +73,14 @@ export function TerminalPanel({ client, ...sheet }: ToolProps) {
         </Notice>
       )}
       <InputBars>
-        <SpecialKeys
-          disabled={!isConnected || status !== 'live'}
-          onKey={(key) => shell.type(key)}
-        />
+        <SpecialKeys disabled={!takesKeys || status !== 'live'} onKey={(key) => shell.type(key)} />
         {visible && status === 'live' && (
           <CommandLine
             field={field}
             line={line}
             onChange={setLine}
             onSubmit={submit}
-            editable={isConnected}
+            editable={takesKeys}
           />
         )}
       </InputBars>
