@@ -31,6 +31,21 @@ async function openOffice(options?: { sendsVideo: boolean }) {
 const isWaiting = () => screen.queryByTestId('waiting for the picture') !== null;
 const hiddenField = () => screen.queryByDisplayValue('\u00a0', { normalizer: (text) => text });
 
+test('a frame that the canvas can’t read goes to the image view, until the canvas has a picture', async () => {
+  const office = await openOffice();
+  const fallback = () => screen.queryByTestId('picture without the canvas');
+  const foreign = new Uint8Array([1, 2, 3, 4]);
+
+  await office.sendFrame(1600, 900, foreign);
+  expect(fallback()).toHaveProp('source', { uri: 'data:image/jpeg;base64,AQIDBA==' });
+  await fireEvent(screen.getByTestId('picture without the canvas'), 'load');
+  expect(isWaiting()).toBe(false);
+
+  await office.sendFrame(1600, 900);
+  await office.sendFrame(1600, 900, foreign);
+  expect([drawn(), fallback()]).toMatchObject([[{ image: jpegOf(1600, 900) }], null]);
+});
+
 test('from the sign-in to a frame, a drag, a typed word and Quit', async () => {
   const office = await openOffice();
 

@@ -1,7 +1,9 @@
 // The remote screen as a row of still images, of which only the newest counts.
 import { useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
+import { bytesToBase64 } from '#/common/base64';
 import { FrameCanvas, type FrameCanvasHandle } from '#/platform/picture/FrameCanvas';
+import { ZoomLayer } from '#/platform/picture/ZoomLayer';
 import { useConnection } from '../connection/ConnectionContext';
 import { videoPlaceholderSpinnerVisible } from '../connection/sessionSituation';
 import type { PictureFit } from '../geometry/pictureRect';
@@ -18,14 +20,25 @@ export function VideoDisplay({ viewport, fit }: VideoDisplayProps) {
   const { situation } = useConnection();
   const canvas = useRef<FrameCanvasHandle>(null);
   const [hasPicture, setHasPicture] = useState(false);
+  // The system's image view knows formats that the canvas doesn't, but is far slower.
+  const [fallback, setFallback] = useState<{ uri: string; onLoad(): void } | null>(null);
 
   useEffect(() => {
     if (!client) return;
     const fps = createFpsCounter((frames) => client.reportFps(frames));
-    const frames = new LatestFrame(async (image) => {
-      if (!(await canvas.current?.draw(image))) return;
+    const noteShown = () => {
       fps.tick();
       setHasPicture(true);
+    };
+    let hasCanvasImage = false;
+    const frames = new LatestFrame(async (image) => {
+      if (await canvas.current?.draw(image)) {
+        hasCanvasImage = true;
+        setFallback(null);
+        noteShown();
+      } else if (!hasCanvasImage) {
+        setFallback({ uri: `data:image/jpeg;base64,${bytesToBase64(image)}`, onLoad: noteShown });
+      }
     });
     client.onVideoData((image, width, height) => {
       viewport.setFrame(width, height);
@@ -37,6 +50,18 @@ export function VideoDisplay({ viewport, fit }: VideoDisplayProps) {
   return (
     <View style={StyleSheet.absoluteFill}>
       <FrameCanvas ref={canvas} fit={fit} zoom={viewport.zoom} />
+      {fallback && (
+        <ZoomLayer zoom={viewport.zoom} style={StyleSheet.absoluteFill}>
+          <Image
+            testID="picture without the canvas"
+            source={{ uri: fallback.uri }}
+            onLoad={fallback.onLoad}
+            resizeMode={fit}
+            fadeDuration={0}
+            style={StyleSheet.absoluteFill}
+          />
+        </ZoomLayer>
+      )}
       {!hasPicture && videoPlaceholderSpinnerVisible(situation) && (
         <View testID="waiting for the picture" style={[StyleSheet.absoluteFill, styles.waiting]}>
           <ActivityIndicator size="large" color={sessionColors.subtext} />
