@@ -5,6 +5,9 @@ import { PhoneModel } from './PhoneModel';
 import { paintPhone } from './paintPhone';
 
 const FRAME_MS = 50;
+/** With more pixels than 640 × 480, a browser encodes on several threads that spin while they wait for
+ * each other: on a busy computer that takes a whole core for each viewer. */
+const CAPTURE_SCALE = 0.8;
 
 export class SharedPhone {
   readonly model = new PhoneModel();
@@ -60,7 +63,10 @@ export class SharedPhone {
     const canvas = this.#canvas;
     const pen = canvas.getContext('2d', { alpha: false });
     if (!pen || this.#isPaused) return;
-    if (canvas.width !== this.model.size.width) Object.assign(canvas, this.model.size);
+    const width = Math.round(this.model.size.width * CAPTURE_SCALE);
+    const height = Math.round(this.model.size.height * CAPTURE_SCALE);
+    if (canvas.width !== width) Object.assign(canvas, { width, height });
+    pen.setTransform(CAPTURE_SCALE, 0, 0, CAPTURE_SCALE, 0, 0);
     paintPhone(pen, this.model, performance.now());
   }
 }
