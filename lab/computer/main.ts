@@ -1,4 +1,5 @@
 // The process of one computer of the lab. It is started by startComputer and speaks only with it.
+import { flushCompileCache } from 'node:module';
 import { Computer } from './Computer.ts';
 import type { Command, Reply } from './control.ts';
 import { prepareForViewer } from './peer/Peer.ts';
@@ -23,6 +24,8 @@ async function obey(command: Command): Promise<void> {
   }
 }
 
+// It ends by a signal, when Node saves nothing of what it has compiled.
+flushCompileCache();
 process.on('message', obey);
 // Nobody is left to look at it.
 process.on('disconnect', () => process.exit());
