@@ -1,6 +1,6 @@
 // One message of a conversation: the user's own at the end side, the other's at the start.
 import { StyleSheet, Text, View } from 'react-native';
-import { textStartStyle } from './rtl';
+import { textEndStyle, textStartStyle } from './rtl';
 import { font, radius, space, useColors } from './theme';
 
 type BubbleProps = {
@@ -8,9 +8,11 @@ type BubbleProps = {
   isMine: boolean;
   /** Who wrote it, where there can be several. */
   sender?: string | null;
+  /** When, as it is to be read. */
+  time?: string;
 };
 
-export function Bubble({ text, isMine, sender }: BubbleProps) {
+export function Bubble({ text, isMine, sender, time }: BubbleProps) {
   const colors = useColors();
   return (
     <View
@@ -26,6 +28,17 @@ export function Bubble({ text, isMine, sender }: BubbleProps) {
       <Text selectable style={[styles.text, { color: isMine ? colors.onAccent : colors.text }]}>
         {text}
       </Text>
+      {time ? (
+        <Text
+          style={[
+            styles.time,
+            textEndStyle(),
+            { color: isMine ? colors.onAccent : colors.subtext },
+          ]}
+        >
+          {time}
+        </Text>
+      ) : null}
     </View>
   );
 }
@@ -41,4 +54,5 @@ const styles = StyleSheet.create({
   theirs: { alignSelf: 'flex-start', borderBottomStartRadius: space.xs },
   sender: { fontSize: font.caption, lineHeight: 17 },
   text: { fontSize: font.body, lineHeight: 21 },
+  time: { marginTop: 2, fontSize: font.micro, opacity: 0.85 },
 });

@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, Text, type TextInputInstance, View } from 'reac
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTexts } from '#/i18n/i18n';
 import { Backdrop } from '#/ui/Backdrop';
+import { ButtonPair, IN_PAIR } from '#/ui/ButtonPair';
 import { ErrorLine } from '#/ui/ErrorLine';
 import { Icon } from '#/ui/Icon';
 import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
@@ -63,7 +64,7 @@ export function NewFolderModal(props: NewFolderModalProps) {
             ]}
           >
             <View style={styles.row}>
-              <Icon name="folder-outline" size={22} color={colors.accent} />
+              <Icon name="folder-outline" size={24} color={colors.accent} />
               <Text role="heading" style={[styles.title, textStartStyle(), { color: colors.text }]}>
                 {t('files.newFolder')}
               </Text>
@@ -92,13 +93,13 @@ export function NewFolderModal(props: NewFolderModalProps) {
                 <ErrorLine text={message} />
               </View>
             )}
-            <View style={[styles.row, styles.buttons]}>
+            <ButtonPair>
               <PrimaryButton
                 testID="files-new-folder-cancel"
                 variant="ghost"
                 label={t('files.newFolderCancel')}
                 onPress={onCancel}
-                style={styles.fill}
+                style={IN_PAIR}
               />
               <PrimaryButton
                 testID="files-new-folder-create"
@@ -106,9 +107,9 @@ export function NewFolderModal(props: NewFolderModalProps) {
                 disabled={problem !== null}
                 loading={busy}
                 onPress={submit}
-                style={styles.fill}
+                style={IN_PAIR}
               />
-            </View>
+            </ButtonPair>
           </View>
         </ScrollView>
       </KeyboardSafeView>
@@ -121,15 +122,14 @@ const styles = StyleSheet.create({
   frame: { flexGrow: 1, alignItems: 'center', padding: space.lg },
   card: {
     width: '100%',
-    maxWidth: 420,
-    gap: space.sm,
+    maxWidth: 400,
+    gap: space.md,
     padding: space.xl,
     borderRadius: radius.xl,
     borderWidth: StyleSheet.hairlineWidth,
     ...shadow(3),
   },
-  row: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
-  title: { flex: 1, fontSize: font.title, fontWeight: '700' },
-  label: { marginTop: space.xs, fontSize: font.label },
-  buttons: { marginTop: space.sm },
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.md },
+  title: { flex: 1, fontSize: font.title + 1, fontWeight: '700' },
+  label: { marginBottom: -space.xs, fontSize: font.label },
 });

@@ -9,9 +9,9 @@ import {
   StyleSheet,
 } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
+import { Bubble } from '#/ui/Bubble';
 import { Placeholder } from '#/ui/Placeholder';
 import { space } from '#/ui/theme';
-import { ChatBubble } from './ChatBubble';
 import type { ChatEntry } from './useChat';
 
 const PAGE = 40;
@@ -64,11 +64,17 @@ export function ChatList({ entries }: { entries: readonly ChatEntry[] }) {
       onContentSizeChange={(_width, height) => onResize(height)}
       onLayout={() => showEnd(false)}
     >
-      {entries.slice(-pages * PAGE).map((entry) => (
-        <ChatBubble key={entry.id} {...entry} />
+      {entries.slice(-pages * PAGE).map(({ id, from, text, ts }) => (
+        <Bubble key={id} text={text} isMine={from === 'me'} time={formatClock(ts)} />
       ))}
     </ScrollView>
   );
+}
+
+function formatClock(ts: number): string {
+  const time = new Date(ts);
+  const parts = [time.getHours(), time.getMinutes()];
+  return parts.map((part) => String(part).padStart(2, '0')).join(':');
 }
 
 const styles = StyleSheet.create({

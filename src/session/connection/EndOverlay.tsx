@@ -4,6 +4,7 @@ import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { font, space } from '#/ui/theme';
+import { useBackButton } from '#/ui/useBackButton';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors } from '../ground/sessionTheme';
 import { useConnection } from './ConnectionContext';
@@ -15,6 +16,7 @@ export function EndOverlay() {
   const t = useTexts();
   const { quit } = useSession();
   const { errorKey, errorDetail } = useConnection();
+  useBackButton(quit);
   return (
     <CoverPage
       isFinal

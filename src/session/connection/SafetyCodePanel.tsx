@@ -5,9 +5,9 @@ import { useTexts } from '#/i18n/i18n';
 import { IconButton } from '#/ui/IconButton';
 import { SafetyDigits } from '#/ui/SafetyDigits';
 import { font, space } from '#/ui/theme';
-import { DialogCard, DialogText } from '../ground/DialogCard';
 import { useHostFacts } from '../ground/HostFacts';
 import { safetyCodeOffered } from '../ground/hostAnnouncements';
+import { CardText, SessionCard } from '../ground/SessionCard';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import { useConnection } from './ConnectionContext';
@@ -20,7 +20,7 @@ export function SafetyCodePanel() {
   if (!panels.isOpen('safety') || !safetyCodeOffered(facts)) return null;
   const close = () => panels.toggle('safety', false);
   return (
-    <DialogCard icon="shield-checkmark" title={t('security.title')} onClose={close}>
+    <SessionCard icon="shield-checkmark" title={t('security.title')} onClose={close}>
       <View style={styles.close}>
         <IconButton name="close" accessibilityLabel={t('security.dismiss')} onPress={close} />
       </View>
@@ -29,15 +29,15 @@ export function SafetyCodePanel() {
           <View style={styles.code}>
             <SafetyDigits code={safetyCode} color={sessionColors.text} />
           </View>
-          <DialogText>{t('security.explain')}</DialogText>
+          <CardText>{t('security.explain')}</CardText>
         </>
       ) : (
         <>
           <Text style={styles.unavailable}>{t('security.unavailable')}</Text>
-          <DialogText>{t('security.unavailableHint')}</DialogText>
+          <CardText>{t('security.unavailableHint')}</CardText>
         </>
       )}
-    </DialogCard>
+    </SessionCard>
   );
 }
 

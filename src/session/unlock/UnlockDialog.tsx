@@ -2,15 +2,17 @@
 import { useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, type TextInputInstance, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
+import { ButtonPair, IN_PAIR } from '#/ui/ButtonPair';
 import { chosen } from '#/ui/chosen';
+import { ErrorLine } from '#/ui/ErrorLine';
 import { Icon } from '#/ui/Icon';
 import { IconButton } from '#/ui/IconButton';
+import { PrimaryButton } from '#/ui/PrimaryButton';
 import { textStartStyle } from '#/ui/rtl';
 import { TextField } from '#/ui/TextField';
 import { font, space } from '#/ui/theme';
-import { DialogButtons } from '../ground/DialogButtons';
-import { DialogCard, DialogText } from '../ground/DialogCard';
 import { useHostFacts } from '../ground/HostFacts';
+import { CardText, SessionCard } from '../ground/SessionCard';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import type { Unlock } from './useUnlock';
 
@@ -26,15 +28,13 @@ function OpenUnlockDialog({ unlock }: { unlock: Unlock }) {
   const { error, password, canSend } = unlock;
   const offersAccounts = accounts.length > 0;
   return (
-    <DialogCard
+    <SessionCard
       icon="lock-open-outline"
       title={t('unlock.confirmTitle')}
       field={field}
       onClose={unlock.cancel}
     >
-      <DialogText>
-        {t(offersAccounts ? 'unlock.confirmBodyLogon' : 'unlock.confirmBody')}
-      </DialogText>
+      <CardText>{t(offersAccounts ? 'unlock.confirmBodyLogon' : 'unlock.confirmBody')}</CardText>
       {offersAccounts && <Accounts />}
       {!offersAccounts && lockedUser && (
         <View style={styles.line}>
@@ -42,12 +42,7 @@ function OpenUnlockDialog({ unlock }: { unlock: Unlock }) {
           <Text style={[styles.name, textStartStyle()]}>{lockedUser.display}</Text>
         </View>
       )}
-      {error && (
-        <View role="alert" style={styles.line}>
-          <Icon name="alert-circle" size={18} color={sessionColors.dangerText} />
-          <Text style={[styles.error, textStartStyle()]}>{t(error)}</Text>
-        </View>
-      )}
+      <ErrorLine text={error && t(error)} />
       <TextField
         ref={field}
         autoFocus
@@ -72,14 +67,21 @@ function OpenUnlockDialog({ unlock }: { unlock: Unlock }) {
           />
         }
       />
-      <DialogButtons
-        cancel={t('unlock.cancel')}
-        onCancel={unlock.cancel}
-        action={t('unlock.confirm')}
-        onAction={unlock.send}
-        disabled={!canSend}
-      />
-    </DialogCard>
+      <ButtonPair>
+        <PrimaryButton
+          label={t('unlock.cancel')}
+          variant="ghost"
+          onPress={unlock.cancel}
+          style={IN_PAIR}
+        />
+        <PrimaryButton
+          label={t('unlock.confirm')}
+          disabled={!canSend}
+          onPress={unlock.send}
+          style={IN_PAIR}
+        />
+      </ButtonPair>
+    </SessionCard>
   );
 }
 
@@ -127,5 +129,4 @@ const styles = StyleSheet.create({
   selected: { backgroundColor: sessionColors.accentSoft },
   line: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   name: { flex: 1, color: sessionColors.text, fontSize: font.body },
-  error: { flex: 1, color: sessionColors.dangerText, fontSize: font.label, lineHeight: 19 },
 });

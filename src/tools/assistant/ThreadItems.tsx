@@ -1,10 +1,11 @@
 // What the thread shows beside its proposals: what was said, and what the assistant looked at.
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
+import { Bubble } from '#/ui/Bubble';
 import { Card } from '#/ui/Card';
 import { Icon } from '#/ui/Icon';
 import { LinkButton } from '#/ui/LinkButton';
-import { radius, space, useColors } from '#/ui/theme';
+import { space, useColors } from '#/ui/theme';
 import { CodeBox } from '../shared/Code';
 import { CommandFailure } from '../shared/CommandResult';
 import { Label } from '../shared/Label';
@@ -28,11 +29,7 @@ export function Said({
   const colors = useColors();
   switch (kind) {
     case 'user':
-      return (
-        <View style={[styles.bubble, { backgroundColor: colors.accentPressed }]}>
-          <Label selectable>{text}</Label>
-        </View>
-      );
+      return <Bubble isMine text={text} />;
     case 'reasoning':
       return (
         <Label kind="detail" style={styles.reasoning}>
@@ -95,14 +92,6 @@ export function ToolCard({ item, isOpen, onToggle }: ToolCardProps) {
 }
 
 const styles = StyleSheet.create({
-  bubble: {
-    maxWidth: '85%',
-    alignSelf: 'flex-end',
-    paddingHorizontal: space.md,
-    paddingVertical: space.sm,
-    borderRadius: radius.lg,
-    borderBottomEndRadius: space.xs,
-  },
   reasoning: { fontStyle: 'italic' },
   card: { gap: space.sm, padding: space.md },
   head: { flexDirection: 'row', alignItems: 'center', gap: space.sm },

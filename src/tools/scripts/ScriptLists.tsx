@@ -1,12 +1,12 @@
 // The library's two lists: the repairs that come with the app, and the technician's own scripts.
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { type TextKey, useTexts } from '#/i18n/i18n';
-import { Icon } from '#/ui/Icon';
+import { useTexts } from '#/i18n/i18n';
 import { IconButton } from '#/ui/IconButton';
 import { Placeholder } from '#/ui/Placeholder';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { font, radius, space, useColors } from '#/ui/theme';
 import { useTone } from '#/ui/tones';
+import { WarningLine } from '../shared/ConfirmCard';
 import { Label } from '../shared/Label';
 import { ListRow } from '../shared/ListRow';
 import { SmallButton } from '../shared/SmallButton';
@@ -44,19 +44,6 @@ export function RepairList({ canRun, onAsk }: ListProps) {
         </ListRow>
       ))}
     </ScrollView>
-  );
-}
-
-export function WarningLine({ text }: { text: TextKey }) {
-  const t = useTexts();
-  const { color } = useTone('warning');
-  return (
-    <View style={styles.warning}>
-      <Icon name="alert-circle-outline" size={16} color={color} />
-      <Label kind="detail" tone="warning" style={styles.list}>
-        {t(text)}
-      </Label>
-    </View>
   );
 }
 
@@ -132,7 +119,6 @@ const styles = StyleSheet.create({
     fontSize: font.micro,
     fontWeight: '700',
   },
-  warning: { flexDirection: 'row', gap: space.xs + 2 },
   // A button's reach goes beyond its edge, and deleting asks no question.
   buttons: { flexDirection: 'row', gap: space.sm },
   below: { padding: space.lg },

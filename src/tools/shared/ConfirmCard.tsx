@@ -2,12 +2,12 @@
 // it, or the back button, says no.
 import { type ReactNode, useRef } from 'react';
 import { ScrollView, StyleSheet, View, type ViewInstance } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Backdrop } from '#/ui/Backdrop';
+import { type TextKey, useTexts } from '#/i18n/i18n';
+import { ButtonPair, IN_PAIR } from '#/ui/ButtonPair';
+import { DialogCard } from '#/ui/dialogs/DialogCard';
 import { Icon, type IconName } from '#/ui/Icon';
-import { ModalLayer } from '#/ui/ModalLayer';
 import { PrimaryButton } from '#/ui/PrimaryButton';
-import { font, radius, shadow, space, useColors } from '#/ui/theme';
+import { font, space } from '#/ui/theme';
 import { useTone } from '#/ui/tones';
 import { Label } from './Label';
 
@@ -37,68 +37,58 @@ export function ConfirmCard({
   disabled = false,
   children,
 }: ConfirmCardProps) {
-  const colors = useColors();
   const { color } = useTone(tone);
-  const insets = useSafeAreaInsets();
   const safeButton = useRef<ViewInstance>(null);
-  const clear = { paddingTop: insets.top + space.lg, paddingBottom: insets.bottom + space.lg };
   return (
-    <ModalLayer visible label={title} onRequestClose={onCancel} firstFocus={safeButton}>
-      <Backdrop onPress={onCancel} />
-      <View pointerEvents="box-none" style={[styles.frame, clear]}>
-        <View
-          style={[
-            styles.card,
-            { backgroundColor: colors.cardElevated, borderColor: colors.borderStrong },
-          ]}
-        >
-          <ScrollView style={styles.question} contentContainerStyle={styles.spaced}>
-            <View style={styles.heading}>
-              <Icon name={icon} size={24} color={color} />
-              <Label role="heading" style={styles.title}>
-                {title}
-              </Label>
-            </View>
-            {children}
-          </ScrollView>
-          <View style={styles.buttons}>
-            <PrimaryButton
-              ref={safeButton}
-              label={cancel}
-              variant="ghost"
-              onPress={onCancel}
-              style={styles.button}
-            />
-            <PrimaryButton
-              label={action}
-              variant={tone === 'error' ? 'danger' : 'primary'}
-              disabled={disabled}
-              onPress={onAction}
-              style={[styles.button, tone === 'warning' && { backgroundColor: DEEP_AMBER }]}
-            />
-          </View>
+    <DialogCard label={title} onDismiss={onCancel} safeButton={safeButton}>
+      <ScrollView style={styles.question} contentContainerStyle={styles.spaced}>
+        <View style={styles.heading}>
+          <Icon name={icon} size={24} color={color} />
+          <Label role="heading" style={styles.title}>
+            {title}
+          </Label>
         </View>
-      </View>
-    </ModalLayer>
+        {children}
+      </ScrollView>
+      <ButtonPair>
+        <PrimaryButton
+          ref={safeButton}
+          label={cancel}
+          variant="ghost"
+          onPress={onCancel}
+          style={IN_PAIR}
+        />
+        <PrimaryButton
+          label={action}
+          variant={tone === 'error' ? 'danger' : 'primary'}
+          disabled={disabled}
+          onPress={onAction}
+          style={[IN_PAIR, tone === 'warning' && { backgroundColor: DEEP_AMBER }]}
+        />
+      </ButtonPair>
+    </DialogCard>
+  );
+}
+
+/** What the viewer should know before saying yes. */
+export function WarningLine({ text }: { text: TextKey }) {
+  const t = useTexts();
+  const { color } = useTone('warning');
+  return (
+    <View style={styles.warning}>
+      <Icon name="alert-circle-outline" size={16} color={color} />
+      <Label kind="detail" tone="warning" style={styles.filling}>
+        {t(text)}
+      </Label>
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
-  frame: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: space.lg },
-  card: {
-    width: '100%',
-    maxWidth: 440,
-    flexShrink: 1,
-    gap: space.lg,
-    padding: space.xl,
-    borderRadius: radius.xl,
-    borderWidth: StyleSheet.hairlineWidth,
-    ...shadow(3),
-  },
+  warning: { flexDirection: 'row', gap: space.xs + 2 },
+  filling: { flex: 1 },
   question: { flexGrow: 0, flexShrink: 1 },
   spaced: { gap: space.sm + 2 },
   heading: { flexDirection: 'row', gap: space.md },
-  title: { flex: 1, fontSize: font.title, lineHeight: 24, fontWeight: '700' },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
-  button: { flexGrow: 1, flexBasis: 120 },
+  title: { flex: 1, fontSize: font.title + 1, lineHeight: 25, fontWeight: '700' },
 });

@@ -1,4 +1,4 @@
-// A question of the session over everything else: a card with an icon, a title and what it asks.
+// A card of the session over everything else: an icon, a title, and what it shows or takes.
 import type { ReactNode, RefObject } from 'react';
 import {
   ScrollView,
@@ -17,7 +17,7 @@ import { font, space } from '#/ui/theme';
 import { sessionColors, sessionRadius } from './sessionTheme';
 import { useTakesText } from './textFocus';
 
-type DialogCardProps = {
+type SessionCardProps = {
   icon: IconName;
   title: string;
   onClose: () => void;
@@ -29,7 +29,7 @@ type DialogCardProps = {
 
 const KEYBOARD_SHARE = 0.6;
 
-export function DialogCard({ icon, title, onClose, field, children }: DialogCardProps) {
+export function SessionCard({ icon, title, onClose, field, children }: SessionCardProps) {
   const insets = useSafeAreaInsets();
   const { height } = useWindowDimensions();
   // Also one without a text field: Escape and Enter answer it, and must not reach the remote machine.
@@ -60,7 +60,7 @@ export function DialogCard({ icon, title, onClose, field, children }: DialogCard
   );
 }
 
-export function DialogText({ children }: { children: string }) {
+export function CardText({ children }: { children: string }) {
   return <Text style={[styles.text, textStartStyle()]}>{children}</Text>;
 }
 
@@ -69,7 +69,7 @@ const styles = StyleSheet.create({
   centred: { justifyContent: 'center' },
   card: {
     width: '100%',
-    maxWidth: 420,
+    maxWidth: 400,
     gap: space.md,
     padding: space.xl,
     borderRadius: sessionRadius.sheet,
@@ -79,5 +79,5 @@ const styles = StyleSheet.create({
   },
   heading: { flexDirection: 'row', alignItems: 'center', gap: space.md },
   title: { flex: 1, color: sessionColors.text, fontSize: font.title + 1, fontWeight: '700' },
-  text: { color: sessionColors.subtext, fontSize: font.body, lineHeight: 22 },
+  text: { color: sessionColors.faint, fontSize: font.body, lineHeight: 22 },
 });
