@@ -4,14 +4,10 @@ import { useIncomingMagicLink } from './useIncomingMagicLink';
 
 const mockLinks = {
   launch: 'https://api.tresolva.example/magic-link/app?token=first',
-  reads: 0,
   open: (_link: string) => {},
 };
 jest.mock('#/platform/device/links', () => ({
-  launchLink: async () => {
-    mockLinks.reads += 1;
-    return mockLinks.launch;
-  },
+  launchLink: async () => mockLinks.launch,
   onLink: (listener: (link: string) => void) => {
     mockLinks.open = listener;
     return () => undefined;
@@ -65,5 +61,10 @@ test('each link is handed over once, however it arrives', async () => {
   await unmount();
   const again = await renderHook(useIncomingMagicLink);
   expect(again.result.current[0]).toBeNull();
-  expect(mockLinks.reads).toBe(1);
+  await again.unmount();
+
+  // Android has ended the app's window but not the app, and a link opens a new one.
+  mockLinks.launch = mockLinks.launch.replace('first', 'third');
+  const reopened = await renderHook(useIncomingMagicLink);
+  expect(reopened.result.current[0]).toBe('third');
 });

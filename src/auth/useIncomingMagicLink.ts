@@ -5,7 +5,6 @@ import { extractAppMagicLinkToken } from './signInLink';
 
 // For the whole run: a link can come as the launch link and again as an event.
 const handedOver = new Set<string>();
-let launchLinkRead = false;
 
 /** Gives the token that waits to be used, and the way to take it away. */
 export function useIncomingMagicLink(): [token: string | null, clear: () => void] {
@@ -18,10 +17,8 @@ export function useIncomingMagicLink(): [token: string | null, clear: () => void
       handedOver.add(token);
       setPending(token);
     };
-    if (!launchLinkRead) {
-      launchLinkRead = true;
-      launchLink().then(offer, () => undefined);
-    }
+    // Android may give a running app a new window, and that has a launch link of its own.
+    launchLink().then(offer, () => undefined);
     return onLink(offer);
   }, []);
 
