@@ -1,7 +1,7 @@
 // Ends a technician session that is left in the background.
 import { useEffect } from 'react';
 import { isAppActive, onAppActiveChange } from '#/platform/device/appState';
-import { createBackgroundGuard } from './technicianSession';
+import { createBackgroundGuard, endTechnicianSession } from './technicianSession';
 
 export function useTechnicianSessionGuards(active: boolean): void {
   useEffect(() => {
@@ -13,6 +13,8 @@ export function useTechnicianSessionGuards(active: boolean): void {
     return () => {
       stop();
       guard.dispose();
+      // Android ends a window in the background and lets the app live: nobody would count the time.
+      if (!isAppActive()) endTechnicianSession('background');
     };
   }, [active]);
 }

@@ -151,6 +151,17 @@ test('a late unlock leaves no station open behind a technician who has gone', as
   expect([shows(/time left/), shows(/stayed in the background/)]).toEqual([false, true]);
 });
 
+test('a technician is not still signed in when Android makes the window anew', async () => {
+  await openUnlockForm();
+  service.on(STEP_UP, ok({ accessToken: 't', expiresIn: 900 }));
+  await press('Unlock');
+  AppState.currentState = 'background';
+  await screen.unmount();
+  await settle(60_000);
+  await startApp();
+  expect([shows(/^This device is managed/), shows(/time left/)]).toEqual([true, false]);
+});
+
 test('the station stays one until the service has let it go', async () => {
   const leave = async () => {
     await press('Leave client station mode');
