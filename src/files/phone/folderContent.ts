@@ -1,6 +1,8 @@
 // The entries of one of the phone's folders, as a viewer asked for them. A file's size and date cost
 // several questions to Android, during which the app stands still: they are asked only where needed,
 // and a few at a time.
+import { sleep } from '#/common/sleep';
+import { isAppActive, onAppActiveChange } from '#/platform/device/appState';
 import {
   type DirectoryListing,
   type FileInfo,
@@ -31,12 +33,21 @@ export function entryNamed(name: string, path: string, isDirectory = false): Fil
   };
 }
 
+/** A shared phone is mostly in another app, and there Android runs no timer that would end a rest. */
+async function letScreenDraw(): Promise<void> {
+  if (!isAppActive()) return;
+  const inFront = new AbortController();
+  const stopWatching = onAppActiveChange(() => inFront.abort());
+  await sleep(0, inFront.signal);
+  stopWatching();
+}
+
 async function measured(entries: FileInfo[]): Promise<FileInfo[]> {
   const items: FileInfo[] = [];
   let restedAt = Date.now();
   for (const entry of entries) {
     if (Date.now() - restedAt >= SLICE_MS) {
-      await new Promise((goOn) => setTimeout(goOn));
+      await letScreenDraw();
       restedAt = Date.now();
     }
     const facts = entry.is_directory ? null : await fileInfo(entry.path);

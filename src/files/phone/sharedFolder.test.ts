@@ -1,4 +1,5 @@
 import * as disk from '#/platform/storage/disk';
+import { setAppActive } from '../../../tests/unit/appState';
 import { CACHE, DOCUMENTS, documentOf, phoneDisk, treeOf } from '../../../tests/unit/phoneDisk';
 import { describeSafDir, isUnderSafRoot } from './safAddress';
 import {
@@ -8,6 +9,8 @@ import {
   getSharedDir,
   listSafDirectory,
 } from './sharedFolder';
+
+jest.mock('#/platform/device/appState', () => jest.requireActual('../../../tests/unit/appState'));
 
 const CONFIG = `${DOCUMENTS}.zqr_shared_config.json`;
 const root = treeOf('Docs');
@@ -93,6 +96,30 @@ test('of a large folder only what will be sent is looked at, and other work goes
   expect(largest.items[0]).toMatchObject({ name: '1500.jpg', size: 1500 });
   jest.restoreAllMocks();
 }, 60_000);
+
+test('a listing needs no timer once the app has left the front', async () => {
+  await share();
+  for (const name of ['a', 'b', 'c']) phoneDisk.put(below(`Docs/${name}`), 'x');
+  jest.useFakeTimers();
+  const { facts } = disk;
+  jest.spyOn(disk, 'facts').mockImplementation((uri) => {
+    jest.setSystemTime(Date.now() + 20);
+    return facts(uri);
+  });
+  const listed = jest.fn();
+  void listSafDirectory(root, root).then(listed);
+  const allButTimers = async () => {
+    for (let turn = 0; turn < 500; turn += 1) await Promise.resolve();
+  };
+  await allButTimers();
+  expect(jest.getTimerCount()).toBe(1);
+  setAppActive(false);
+  await allButTimers();
+  expect(listed).toHaveBeenCalledWith(expect.objectContaining({ total_files: 3 }));
+  setAppActive(true);
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
 
 test('read copies have names of their own, whatever the extension, and a failed one is removed', async () => {
   await share();
