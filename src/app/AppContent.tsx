@@ -1,6 +1,6 @@
 // Everything inside the providers: the one screen that the route names, between the banners of the
 // app as a whole. The quick-support edition only ever shares this device.
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { setSecondFactorRequiredHandler } from '#/api/secondFactorSignal';
@@ -66,14 +66,18 @@ export function AppContent() {
     return () => setSecondFactorRequiredHandler(null);
   }, []);
 
+  // Leaving a session ends it and cuts its transfer, and nobody taps a notification for that.
+  const followTap = useEffectEvent(() => {
+    if (!showsSession) go(simpleRoute('devices'));
+  });
   useEffect(() => {
-    setPushNavigationHandler(() => go(simpleRoute('devices')));
+    setPushNavigationHandler(() => followTap());
     const stopListening = setupPushResponseListener();
     return () => {
       stopListening();
       setPushNavigationHandler(null);
     };
-  }, [go]);
+  }, []);
 
   if (isLoading || !isLoaded || mode === 'loading') return null;
 
@@ -98,7 +102,7 @@ export function AppContent() {
           )}
         </BelowBanner>
       </View>
-      {!IS_QUICKSUPPORT && <RestartBanner />}
+      {!IS_QUICKSUPPORT && !showsSession && <RestartBanner />}
       {update.banner && !inSession && (
         <UpdateBanner banner={update.banner} url={update.url} onDismiss={update.dismiss} />
       )}

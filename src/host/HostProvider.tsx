@@ -79,6 +79,12 @@ export function useHostValues(): HostValues {
   return useSyncExternalStore(subscribe, get);
 }
 
+/** For any screen too. The stop ends once nothing of a run is left. */
+export function useStopSharing(): () => Promise<void> {
+  const controller = useContext(HostContext);
+  return async () => controller?.commands.stop();
+}
+
 export function useHost(): MobileHostState {
   const values = useHostValues();
   const controller = useContext(HostContext);

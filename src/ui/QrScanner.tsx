@@ -1,8 +1,10 @@
 // The whole screen becomes a camera that reads QR codes. It goes on reading until its owner closes
 // it, since the owner knows which codes count.
+import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTexts } from '#/i18n/i18n';
+import { giveCameraBack } from '#/platform/capture/cameraLoan';
 import { QrCamera } from '#/platform/capture/QrCamera';
 import { IconButton } from './IconButton';
 import { ModalLayer } from './ModalLayer';
@@ -20,6 +22,7 @@ type QrScannerProps = {
 export function QrScanner({ visible, hint, onRead, onClose }: QrScannerProps) {
   const t = useTexts();
   const insets = useSafeAreaInsets();
+  useEffect(() => (visible ? giveCameraBack : undefined), [visible]);
   return (
     <ModalLayer visible={visible} label={hint} onRequestClose={onClose}>
       <SlideUp style={styles.screen}>

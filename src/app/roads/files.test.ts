@@ -2,7 +2,7 @@
 import { act, screen } from '@testing-library/react-native';
 import { asObject, type JsonObject } from '#/common/json';
 import { holdClock } from '../../../tests/unit/holdClock';
-import { notices } from '../../../tests/unit/native/nativeNotifications';
+import { notices, tapNotice } from '../../../tests/unit/native/nativeNotifications';
 import { CACHE, documentOf, phoneDisk } from '../../../tests/unit/phoneDisk';
 import { connectToOffice, press, settle, signIn, startApp } from '../../../tests/unit/wholeApp';
 
@@ -101,4 +101,13 @@ test('Quit in mid-download leaves neither a file nor a notice', async () => {
   await press('Close');
   await press('Quit');
   expect([shade(), phoneDisk.filesIn(CACHE), phoneDisk.openHandles]).toEqual([[], [], 0]);
+});
+
+test('a tap on the notice of a download leads back to it, and does not end its session', async () => {
+  const office = await openFiles();
+  const id = await office.beginDownload();
+  await act(async () => notices.shown.forEach(tapNotice));
+  await office.say(content.slice(2 * CHUNK));
+  await office.say({ t: 'end', id });
+  expect(office.last('done')).toMatchObject({ id });
 });

@@ -133,7 +133,18 @@ export class CaptureSlot {
     // Asking again as the question closes would keep a user who says no from ever reaching Stop.
     const wasCovered = this.#isCoveredByQuestion;
     this.#isCoveredByQuestion = false;
-    if (wasCovered || !hasViewers || this.#inFlight || this.#isTrackLive()) return;
+    if (!wasCovered && hasViewers) this.#renewIfDead();
+  }
+
+  /** The QR scanner has had the camera. */
+  onCameraGivenBack(hasViewers: boolean): void {
+    if (this.mode !== 'camera') return;
+    this.#endedSeen = true;
+    if (hasViewers) this.#renewIfDead();
+  }
+
+  #renewIfDead(): void {
+    if (this.#inFlight || this.#isTrackLive()) return;
     this.acquireFreshCapture().then(
       () => console.log('[HOST] capture ré-acquise + rebranchée sur les viewers (retour app)'),
       (error) => console.warn('[HOST] ré-acquisition capture (retour app) échouée:', error),

@@ -6,14 +6,17 @@ import { ChatNotifications } from '#/platform/notifications/ChatNotifications';
 import {
   createQuietChannel,
   onNoticeReply,
+  onNotificationTap,
   postNotice,
   withdrawNotice,
 } from '#/platform/notifications/notifications';
+import { extractPushData } from '#/push/notificationData';
 import { showDialog } from '#/ui/dialogs/dialogs';
 import type { RunContext } from '../controller/RunContext';
 import { nextChatBanner } from './bannerText';
 
 const CHAT_CHANNEL_ID = 'zqr-chat';
+const CHAT_NOTICE_TYPE = 'chat';
 const LINES_KEPT = 200;
 /** Android drops an app's further notices once a few dozen lie in the shade, and those that say who
  * asks and who has come must get through however much a viewer writes. */
@@ -34,7 +37,11 @@ export class HostChat {
       this.send(text);
       this.#withdraw(noticeId);
     });
+    const stopHearingTaps = onNotificationTap((notice) => {
+      if (extractPushData(notice)?.type === CHAT_NOTICE_TYPE) this.#openInApp();
+    });
     run.life.addEventListener('abort', () => {
+      stopHearingTaps();
       replies.remove();
       stopListening();
       ChatNotifications.dismissAll();
@@ -47,7 +54,7 @@ export class HostChat {
     if (await ChatNotifications.needsOverlayPermission()) {
       ChatNotifications.requestOverlayPermission();
     } else {
-      this.#run.publish({ isChatOpen: true, chatBanner: null });
+      this.#openInApp();
     }
   }
 
@@ -56,6 +63,10 @@ export class HostChat {
     if (!text) return;
     this.#run.host.sendChat(text);
     this.#note(null, text);
+  }
+
+  #openInApp(): void {
+    this.#run.publish({ isChatOpen: true, chatBanner: null });
   }
 
   async #offerOverlay(): Promise<void> {
@@ -93,7 +104,7 @@ export class HostChat {
       channelId: CHAT_CHANNEL_ID,
       title: sender,
       body: text,
-      data: { type: 'chat' },
+      data: { type: CHAT_NOTICE_TYPE },
       reply: { button: translate('chat.send'), placeholder: translate('chat.placeholder') },
     });
     if (this.#run.life.aborted) this.#withdraw(id);

@@ -1,6 +1,7 @@
 // Everything that hangs on a run's engine: put together when the engine is made, taken apart with it.
 import { base64ToBytes } from '#/common/base64';
 import { Timer } from '#/common/Timer';
+import { onCameraGivenBack } from '#/platform/capture/cameraLoan';
 import { ScreenRecord } from '#/platform/capture/ScreenRecord';
 import { isAppActive, onAppActiveChange } from '#/platform/device/appState';
 import { RemoteControl } from '#/platform/input/RemoteControl';
@@ -63,6 +64,7 @@ export class RunParts {
     this.#undo.push(
       () => sound?.remove(),
       () => adaptation.stop(),
+      onCameraGivenBack(() => this.slot.onCameraGivenBack(host.viewerCount() > 0)),
     );
 
     this.#keyboard = new ImeAutoSwitch((imeAutoSwitchFailed) => publish({ imeAutoSwitchFailed }));

@@ -1,0 +1,85 @@
+// The rest of the app while the phone is shared, through the whole app as Android loads it.
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { setAppLanguage, translate } from '#/i18n/i18n';
+import * as layoutDirection from '#/platform/window/layoutDirection';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { notices, tapNotice } from '../../../tests/unit/native/nativeNotifications';
+import {
+  letIn,
+  NOTHING,
+  setAppState,
+  shows,
+  startSharing,
+  whatLives,
+} from '../../../tests/unit/sharedPhone';
+import { connectToOffice, press, settle } from '../../../tests/unit/wholeApp';
+
+jest.mock('#/platform/capture/QrCamera', () => jest.requireActual('../../../tests/unit/qrCamera'));
+
+const speakEnglish = () => act(async () => void (await setAppLanguage('en')));
+
+afterEach(speakEnglish);
+holdClock();
+
+const tapNotices = async () => {
+  await act(async () => notices.shown.forEach(tapNotice));
+  await settle();
+};
+
+async function chooseArabic() {
+  await press(/^Back/);
+  await press('Settings');
+  await press(/^Interface language/);
+  await fireEvent.press(screen.getByTestId('lang-ar'));
+  await settle();
+}
+
+test('a tap on the notice of a message opens the conversation', async () => {
+  await startSharing();
+  const ada = await letIn('ada');
+  notices.shown.clear();
+  await setAppState('background');
+  await ada.say({ type: 'chat', text: 'Open the settings, please.' });
+  await settle(60_000);
+  await setAppState('active');
+  await tapNotices();
+  expect(shows('Open the settings, please.')).toBe(true);
+});
+
+test('the shared camera is opened again when the QR scanner has had it', async () => {
+  await startSharing();
+  const ada = await letIn('ada');
+  await settle(3000);
+  await press('Switch to camera');
+  await press('Switch to camera');
+  const before = ada.peer.line('video')?.track;
+  await press(/^Back/);
+  await press('Scan a QR code');
+  await press('Cancel');
+  expect([ada.sees(), before?.isReleased, whatLives().tracks]).toEqual(['camera', true, 1]);
+});
+
+// The WebRTC library's native half outlives a reload, with whatever it captures and sends.
+test('a restart for a new writing direction ends the sharing first', async () => {
+  const atReload: object[] = [];
+  jest
+    .spyOn(layoutDirection, 'reloadApp')
+    .mockImplementation(async () => void atReload.push(whatLives()));
+  await startSharing();
+  const ada = await letIn('ada');
+  await chooseArabic();
+  await press(translate('settings.restartNow'));
+  await settle(300);
+  expect([atReload, ada.heard('host:sharing-stopped').length]).toEqual([[NOTHING], 1]);
+});
+
+test('that restart is not offered while a session shows', async () => {
+  await startSharing();
+  await chooseArabic();
+  await speakEnglish();
+  await press(/^Back/);
+  await connectToOffice();
+  expect(shows('Restart now')).toBe(false);
+  await press('Quit');
+  expect(shows('Restart now')).toBe(true);
+});
