@@ -41,7 +41,8 @@ test('only ID and code together let a technician in, and only until the session 
   await expect(phone.getByText('Waiting for the technician…')).toBeVisible();
   await expect(consentPrompt(phone)).toBeHidden();
 
-  await enterCode(technician, id, code);
+  // As they come when pasted from a message: with the blanks that the phone shows, and one more.
+  await enterCode(technician, id.replace(/\d{3}/g, '$& '), ` ${code}`);
   await expectPicture(technician);
   await expect(phone.getByRole('heading', { name: 'Technician connected' })).toBeVisible();
   await expect(phone.getByText(TECHNICIAN, { exact: true })).toBeVisible();

@@ -111,18 +111,15 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
           above={
             <View style={[styles.cards, machines.length === 0 && styles.fill]}>
               {!sideBySide && hosting}
-              {error && loadedAt !== null && (
-                <LoadErrorBanner text={t(error)} onRetry={list.retry} />
-              )}
+              {error && <LoadErrorBanner text={t(error)} onRetry={list.retry} />}
               {!sideBySide && lastConnection}
-              {machines.length === 0 && (
-                <NoMachines error={loadedAt === null ? error : null} onRetry={list.retry} />
-              )}
+              {/* Of a list that never came, nobody knows whether it is empty. */}
+              {machines.length === 0 && loadedAt !== null && <NoMachines />}
             </View>
           }
           below={
             <>
-              {isAlone && <NoMachines hasOwn onRetry={list.retry} />}
+              {isAlone && <NoMachines hasOwn />}
               {!onStation && (
                 <PrimaryButton
                   variant="ghost"

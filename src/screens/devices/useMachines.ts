@@ -12,7 +12,7 @@ const REFRESH_EVERY_MS = 8000;
 // The service's word on sessions is asked for a moment after it counts again.
 const AFTER_GRACE_MS = 300;
 
-export type LoadError = 'devices.errLoad' | 'devices.errLoadServer';
+type LoadError = 'devices.errLoad' | 'devices.errLoadServer';
 
 export function useMachines() {
   const { items, load, change, ...list } = useLoadedList<MachineRecord, LoadError>({

@@ -52,6 +52,6 @@ export function useListCap() {
 const styles = StyleSheet.create({
   blocks: { gap: space.md },
   rows: { paddingHorizontal: space.lg, paddingVertical: space.xs },
-  end: { maxWidth: '48%', flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  end: { maxWidth: '42%', flexDirection: 'row', alignItems: 'center', gap: space.xs },
   value: { flexShrink: 1, fontSize: font.body - 1, fontWeight: '500' },
 });

@@ -9,6 +9,7 @@ import { Icon } from '#/ui/Icon';
 import { LinkButton } from '#/ui/LinkButton';
 import { textStartStyle } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
+import { normalizeIdInput } from './connectCodes';
 import { toggleField } from './connectForm';
 import { connectManually } from './connectManually';
 import { GlyphField } from './GlyphField';
@@ -58,11 +59,10 @@ export function ConnectPanel({ opener, machines, ownId, inCard }: ConnectPanelPr
         <GlyphField
           glyph="keypad-outline"
           value={form.hostId}
-          onChangeText={(hostId) => opener.change({ hostId })}
+          onChangeText={(text) => opener.change({ hostId: normalizeIdInput(text) })}
           aria-label={t('devices.manualLabel')}
           placeholder="123456789"
           keyboardType="number-pad"
-          maxLength={9}
           style={styles.field}
         />
         <Pressable

@@ -21,7 +21,6 @@ export function GuestCodeField({ form, onChange }: FieldProps) {
         placeholder={t('devices.quickSupportCodePlaceholder')}
         autoCapitalize="characters"
         autoCorrect={false}
-        maxLength={7}
         inputStyle={styles.code}
       />
       <Hint>{t('devices.quickSupportHint')}</Hint>

@@ -9,6 +9,8 @@ import { font } from '#/ui/theme';
 import { SENDS } from '../../shared/enterKey';
 import { VERBATIM } from '../../shared/Form';
 
+const CODE_LENGTH = 6;
+
 type CodeEntryProps = {
   action: string;
   variant?: ButtonVariant;
@@ -19,8 +21,7 @@ type CodeEntryProps = {
 
 export function CodeEntry({ action, variant, busy, onConfirm, onCancel }: CodeEntryProps) {
   const t = useTexts();
-  const [typed, setTyped] = useState('');
-  const code = typed.trim();
+  const [code, setCode] = useState('');
   const confirm = () => {
     if (code) onConfirm(code);
   };
@@ -33,9 +34,9 @@ export function CodeEntry({ action, variant, busy, onConfirm, onCancel }: CodeEn
         placeholder="123456"
         inputMode="numeric"
         autoComplete="one-time-code"
-        maxLength={6}
-        value={typed}
-        onChangeText={setTyped}
+        value={code}
+        // A `maxLength` would cut a pasted "123 456" before its blank is gone.
+        onChangeText={(text) => setCode(text.replace(/\s/g, '').slice(0, CODE_LENGTH))}
         onSubmitEditing={confirm}
         inputStyle={styles.code}
       />
