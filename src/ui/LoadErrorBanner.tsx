@@ -28,5 +28,5 @@ const styles = StyleSheet.create({
     paddingVertical: space.xs,
     borderRadius: radius.md,
   },
-  text: { flex: 1, fontSize: font.label, lineHeight: 18 },
+  text: { flex: 1, paddingVertical: space.xs, fontSize: font.label, lineHeight: 18 },
 });

@@ -26,7 +26,7 @@ import { DeviceListHeader } from './header/DeviceListHeader';
 import { LastConnection } from './LastConnection';
 import { MachineList } from './list/MachineList';
 import { NoMachines } from './list/NoMachines';
-import { layoutFor, PANEL_WIDTH, WIDEST } from './screenLayout';
+import { layoutFor, WIDEST } from './screenLayout';
 import { useLastMachine } from './useLastMachine';
 import { useMachineActions } from './useMachineActions';
 import { useMachines } from './useMachines';
@@ -47,7 +47,7 @@ type DeviceListScreenProps = {
 export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   const t = useTexts();
   const colors = useColors();
-  const { sideBySide, narrow, cramped } = layoutFor(useWindowDimensions());
+  const { sideBySide, panelWidth, narrow, cramped } = layoutFor(useWindowDimensions());
   // On a client station nobody has an account, and what belongs to one stays closed.
   const onStation = useStation().load === 'present';
   const ownId = useOwnClientId();
@@ -136,7 +136,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
           style={[
             styles.panel,
             sideBySide
-              ? styles.beside
+              ? { width: panelWidth }
               : [styles.below, { borderTopColor: colors.border, backgroundColor: colors.cardBg }],
           ]}
           contentContainerStyle={sideBySide ? styles.besideContent : styles.belowContent}
@@ -178,6 +178,5 @@ const styles = StyleSheet.create({
   panel: { flexGrow: 0 },
   below: { flexShrink: 1, borderTopWidth: StyleSheet.hairlineWidth },
   belowContent: { paddingHorizontal: space.lg, paddingVertical: space.md },
-  beside: { width: PANEL_WIDTH },
   besideContent: { gap: space.md, paddingEnd: space.xl, paddingBottom: space.xl },
 });

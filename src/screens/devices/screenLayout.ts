@@ -2,8 +2,9 @@
 /** On a very wide screen the content stays together in the middle. */
 export const WIDEST = 1280;
 
-/** The width of what stands beside the list. */
-export const PANEL_WIDTH = 380;
+const PANEL_WIDTH = 380;
+/** On a small phone on its side the panel gives way, so that the machines' names can be read. */
+const LEAST_LIST_WIDTH = 350;
 
 const HEADER_ACTIONS_W = 260;
 const HEADER_TITLE_MIN_W = 190;
@@ -26,6 +27,8 @@ export function isHeaderStacked({
 type ScreenLayout = {
   /** The ways to connect stand beside the list, not below it. */
   sideBySide: boolean;
+  /** How wide they are there. */
+  panelWidth: number;
   /** The list is too narrow for a machine's details to stand on one line. */
   narrow: boolean;
   /** So narrow that an offline machine's buttons would cut its name and its ID short. */
@@ -35,6 +38,7 @@ type ScreenLayout = {
 /** A phone on its side has too little height for anything but side by side. */
 export function layoutFor({ width, height }: { width: number; height: number }): ScreenLayout {
   const sideBySide = width >= 900 || (width > height && width >= 640);
-  const listWidth = width - (sideBySide ? PANEL_WIDTH : 0);
-  return { sideBySide, narrow: listWidth < 560, cramped: listWidth < 390 };
+  const panelWidth = Math.min(PANEL_WIDTH, width - LEAST_LIST_WIDTH);
+  const listWidth = sideBySide ? width - panelWidth : width;
+  return { sideBySide, panelWidth, narrow: listWidth < 560, cramped: listWidth < 390 };
 }

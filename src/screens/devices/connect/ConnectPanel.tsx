@@ -146,5 +146,5 @@ const styles = StyleSheet.create({
     borderRadius: radius.md,
   },
   idle: { opacity: 0.5 },
-  toggles: { flexDirection: 'row', gap: space.sm },
+  toggles: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
 });

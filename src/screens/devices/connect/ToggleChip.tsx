@@ -35,7 +35,8 @@ export function ToggleChip({ icon, label, expanded, onPress }: ToggleChipProps) 
 
 const styles = StyleSheet.create({
   chip: {
-    flex: 1,
+    flexGrow: 1,
+    flexBasis: 136,
     minHeight: 44,
     flexDirection: 'row',
     alignItems: 'center',
