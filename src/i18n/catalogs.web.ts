@@ -16,17 +16,18 @@ declare const require: {
 };
 
 const files = require.context('./locales', false, /\.json$/, 'lazy');
-const atHand = new Map<string, Catalog>(Object.entries({ en, fr }));
+const BUILT_IN: Record<string, () => Catalog> = { en: () => en, fr: () => fr };
+const fetched = new Map<string, Catalog>();
 
 export const CATALOG_CODES: readonly string[] = files
   .keys()
   .map((name) => name.slice('./'.length, -'.json'.length));
 
 export function catalogAtHand(code: string): Catalog | undefined {
-  return atHand.get(code);
+  return BUILT_IN[code]?.() ?? fetched.get(code);
 }
 
 export async function fetchCatalog(code: string): Promise<void> {
-  if (atHand.has(code) || !CATALOG_CODES.includes(code)) return;
-  atHand.set(code, (await files(`./${code}.json`)).default);
+  if (catalogAtHand(code) || !CATALOG_CODES.includes(code)) return;
+  fetched.set(code, (await files(`./${code}.json`)).default);
 }

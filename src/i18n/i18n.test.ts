@@ -2,9 +2,9 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { asObject } from '#/common/json';
 import { formatDate } from './dates';
-import { AVAILABLE_LANGUAGES, i18n, setAppLanguage, translate } from './i18n';
+import { currentLanguage, setAppLanguage, translate } from './i18n';
 import { getLanguage, isRtl, LANGUAGES } from './languages';
-import { orderLanguagesForPicker } from './pickerOrder';
+import { AVAILABLE_LANGUAGES, orderLanguagesForPicker } from './pickerOrder';
 import { startLanguage } from './startLanguage';
 
 const mockDirection = { allow: [] as boolean[], force: [] as boolean[] };
@@ -111,7 +111,7 @@ test('the device is told a direction only when it changes', async () => {
   expect(await setAppLanguage('he')).toBe(true);
   expect(await setAppLanguage('en')).toBe(false);
   expect(mockDirection).toEqual({ allow: [true, false], force: [true, false] });
-  expect(i18n.resolvedLanguage).toBe('en');
+  expect(currentLanguage()).toBe('en');
 });
 
 test.each([

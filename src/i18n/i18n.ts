@@ -1,15 +1,14 @@
-// The app's one translation engine. Loading this module sets it up: catalogs, starting language and
-// writing direction.
+// The app's one translation engine. Loading this module chooses the starting language and its
+// writing direction; a catalog is read when a text is first asked for.
 import '#/platform/device/pluralRules';
 import i18next from 'i18next';
-import { initReactI18next, useTranslation } from 'react-i18next';
+import { useSyncExternalStore } from 'react';
 import { Epoch } from '#/common/Epoch';
 import { deviceLocales } from '#/platform/device/locales';
 import { allowRtlLayout, forceRtlLayout, isLayoutRtl } from '#/platform/window/layoutDirection';
 import { CATALOG_CODES, type Catalog, catalogAtHand, fetchCatalog } from './catalogs';
 import { type DirectionState, decideRtl, markRightToLeft } from './direction';
-import { getLanguage, isRtl } from './languages';
-import { orderLanguagesForPicker } from './pickerOrder';
+import { isRtl } from './languages';
 import { withEveryPlural } from './plurals';
 import { startLanguage } from './startLanguage';
 
@@ -30,11 +29,6 @@ for (const code of CATALOG_CODES) {
   });
 }
 
-export const AVAILABLE_LANGUAGES: readonly string[] = orderLanguagesForPicker(
-  CATALOG_CODES,
-  (code) => getLanguage(code)?.englishName ?? code,
-);
-
 function deviceLanguage(): string {
   try {
     return startLanguage(deviceLocales()[0], (code) => code in resources);
@@ -43,24 +37,43 @@ function deviceLanguage(): string {
   }
 }
 
-export const i18n = i18next.createInstance();
-void i18n.use(initReactI18next).init({
-  resources,
-  lng: deviceLanguage(),
-  fallbackLng: FALLBACK_LANGUAGE,
-  supportedLngs: AVAILABLE_LANGUAGES,
-  nonExplicitSupportedLngs: true,
-  interpolation: { escapeValue: false },
-  initAsync: false,
-  react: { useSuspense: false },
-});
+/** The language of a device on which none was chosen. */
+export const DEVICE_LANGUAGE = deviceLanguage();
+
+let wanted = DEVICE_LANGUAGE;
+const i18n = i18next.createInstance();
+
+/** Set up at its first use: where a language is stored by then, the device's is never read. */
+function engine(): typeof i18n {
+  if (i18n.isInitialized) return i18n;
+  void i18n.init({
+    resources,
+    lng: wanted,
+    fallbackLng: FALLBACK_LANGUAGE,
+    supportedLngs: CATALOG_CODES,
+    nonExplicitSupportedLngs: true,
+    interpolation: { escapeValue: false },
+    initAsync: false,
+  });
+  return i18n;
+}
 
 const launch = isLayoutRtl();
 const direction: DirectionState = { pending: launch, native: launch };
 
 /** The language whose texts show. */
 export function currentLanguage(): string {
-  return i18n.resolvedLanguage ?? i18n.language ?? FALLBACK_LANGUAGE;
+  return engine().resolvedLanguage ?? wanted;
+}
+
+function onLanguageChange(listener: () => void): () => void {
+  i18n.on('languageChanged', listener);
+  return () => i18n.off('languageChanged', listener);
+}
+
+/** The current language, for components that are to be drawn again when it changes. */
+export function useLanguage(): string {
+  return useSyncExternalStore(onLanguageChange, currentLanguage);
 }
 
 /** Asks the device for the direction of a language; true when only a restart will show it. */
@@ -74,10 +87,10 @@ function applyRtl(code: string): boolean {
   return decision.restartNeeded;
 }
 
-applyRtl(i18n.language);
+applyRtl(wanted);
 
 export function restartNeededNow(): boolean {
-  return decideRtl(direction, isRtl(i18n.language)).restartNeeded;
+  return decideRtl(direction, isRtl(wanted)).restartNeeded;
 }
 
 const choices = new Epoch();
@@ -88,7 +101,8 @@ export async function setAppLanguage(code: string): Promise<boolean> {
   const isLatest = choices.begin();
   await fetchCatalog(code);
   if (!isLatest()) throw new Error('SUPERSEDED');
-  await i18n.changeLanguage(code);
+  wanted = code;
+  await engine().changeLanguage(code);
   return applyRtl(code);
 }
 
@@ -113,13 +127,16 @@ export type TextValues = {
 
 export type Translate = (key: TextKey, values?: TextValues) => string;
 
-const inItsDirection = (text: string) => (isRtl(currentLanguage()) ? markRightToLeft(text) : text);
+function textIn(language: string, key: TextKey, values?: TextValues): string {
+  const text = engine().t(key, { ...values, lng: language });
+  return isRtl(language) ? markRightToLeft(text) : text;
+}
 
 /** A text in the current language, for code outside the screens. */
-export const translate: Translate = (key, values) => inItsDirection(i18n.t(key, values ?? {}));
+export const translate: Translate = (key, values) => textIn(currentLanguage(), key, values);
 
 /** The lookup of texts for screens, which are drawn again when the language changes. */
 export function useTexts(): Translate {
-  const { t } = useTranslation(undefined, { i18n });
-  return (key, values) => inItsDirection(t(key, values ?? {}));
+  const language = useLanguage();
+  return (key, values) => textIn(language, key, values);
 }

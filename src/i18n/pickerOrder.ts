@@ -1,4 +1,7 @@
 // The order of languages in pickers: the pinned ones, then the others by their English names.
+import { CATALOG_CODES } from './catalogs';
+import { getLanguage } from './languages';
+
 const PINNED_LANGUAGES: readonly string[] = ['fr', 'en'];
 
 export function orderLanguagesForPicker(
@@ -12,3 +15,9 @@ export function orderLanguagesForPicker(
   );
   return [...pinned, ...others];
 }
+
+/** Sorting wakes the engine's collator, which is slow to start: only an open picker reads this. */
+export const AVAILABLE_LANGUAGES: readonly string[] = orderLanguagesForPicker(
+  CATALOG_CODES,
+  (code) => getLanguage(code)?.englishName ?? code,
+);

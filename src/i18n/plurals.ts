@@ -4,6 +4,7 @@ type Texts = { [key: string]: string | Texts };
 
 export function withEveryPlural(texts: Texts, language: string): Texts {
   const categories = new Intl.PluralRules(language).resolvedOptions().pluralCategories;
+  if (categories.every((category) => category === 'one' || category === 'other')) return texts;
   const complete = (group: Texts): Texts => {
     const all: Texts = {};
     for (const [key, value] of Object.entries(group)) {

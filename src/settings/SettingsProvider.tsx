@@ -2,7 +2,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { useColorScheme } from 'react-native';
 import { withTimeLimit } from '#/common/timeLimit';
-import { currentLanguage, i18n, restartNeededNow, setAppLanguage } from '#/i18n/i18n';
+import { DEVICE_LANGUAGE, restartNeededNow, setAppLanguage } from '#/i18n/i18n';
 import { type AppSettings, DEFAULT_SETTINGS } from './settingsRecord';
 import { loadSettings, onSettingsSaved, patchSettings } from './settingsStore';
 
@@ -33,11 +33,8 @@ export function SettingsProvider({ children }: { children: ReactNode }) {
     void loadSettings().then(async (stored) => {
       if (!mounted) return;
       setSettings(stored);
-      const wanted = stored.language || i18n.language;
-      if (wanted !== currentLanguage()) {
-        const show = () => setAppLanguage(wanted).then(setRestartNeeded);
-        await withTimeLimit(LANGUAGE_LIMIT_MS, show).catch(() => undefined);
-      }
+      const show = () => setAppLanguage(stored.language || DEVICE_LANGUAGE).then(setRestartNeeded);
+      await withTimeLimit(LANGUAGE_LIMIT_MS, show).catch(() => undefined);
       setLoaded(true);
     });
     const stop = onSettingsSaved(setSettings);

@@ -2,14 +2,14 @@
 // it and its close button all close it; the soft keyboard lifts its content.
 import type { ReactNode } from 'react';
 import { type DimensionValue, StyleSheet, Text, View } from 'react-native';
-import { useTexts } from '#/i18n/i18n';
+import { useLanguage, useTexts } from '#/i18n/i18n';
 import { Backdrop } from './Backdrop';
 import { Icon, type IconName } from './Icon';
 import { IconButton } from './IconButton';
 import { KeyboardSafeView } from './keyboard/KeyboardSafeView';
 import { ModalLayer } from './ModalLayer';
 import { CONTENT_WIDTH } from './pageColumn';
-import { textStartStyle, titleTrackingStyle, useLanguage } from './rtl';
+import { textStartStyle, titleTrackingStyle } from './rtl';
 import { SlideUp } from './SlideUp';
 import { font, radius, shadow, space, useColors } from './theme';
 import { useSheetBottomInset } from './useSheetBottomInset';

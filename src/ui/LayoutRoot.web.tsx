@@ -1,9 +1,10 @@
 // In a browser it hands the layout direction to everything inside, and says once for the whole page
 // what Android knows by itself: the language, where the focus is, how things appear and grow.
+
 import { type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
+import { useLanguage } from '#/i18n/i18n';
 import { isLayoutRtl } from '#/platform/window/layoutDirection';
-import { useLanguage } from './rtl';
 import { noteTap, SecondTapShield } from './SecondTapShield';
 
 const PAGE_STYLE = `

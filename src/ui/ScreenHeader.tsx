@@ -2,9 +2,9 @@
 // device's back button takes the same way.
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { useTexts } from '#/i18n/i18n';
+import { useLanguage, useTexts } from '#/i18n/i18n';
 import { IconButton } from './IconButton';
-import { titleTrackingStyle, useLanguage } from './rtl';
+import { titleTrackingStyle } from './rtl';
 import { font, space, useColors } from './theme';
 import { useTopInset } from './topInset';
 import { useBackButton } from './useBackButton';

@@ -1,5 +1,6 @@
 import { type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native';
-import { textStartStyle, trackingFor, useLanguage } from './rtl';
+import { useLanguage } from '#/i18n/i18n';
+import { textStartStyle, trackingFor } from './rtl';
 import { font, space, useColors } from './theme';
 
 type SectionLabelProps = { children: string; style?: StyleProp<TextStyle> };

@@ -1,8 +1,6 @@
 // What the device doesn't turn round by itself under a right-to-left layout: arrows, the side of
 // inputs, and the letter spacing of scripts whose letters touch.
-import { useSyncExternalStore } from 'react';
 import type { TextStyle } from 'react-native';
-import { currentLanguage, i18n } from '#/i18n/i18n';
 import { baseLanguage } from '#/i18n/languages';
 import { isLayoutRtl, MIRRORS_TEXT_ALIGN } from '#/platform/window/layoutDirection';
 
@@ -68,16 +66,6 @@ function usesJoinedScript(language: string): boolean {
 
 export function trackingFor(language: string, spacing: number): number {
   return usesJoinedScript(language) ? 0 : spacing;
-}
-
-function onLanguageChange(listener: () => void): () => void {
-  i18n.on('languageChanged', listener);
-  return () => i18n.off('languageChanged', listener);
-}
-
-/** The current language, for components that are to be drawn again when it changes. */
-export function useLanguage(): string {
-  return useSyncExternalStore(onLanguageChange, currentLanguage);
 }
 
 /**

@@ -1,9 +1,11 @@
 // One file or folder of a host's listing.
+
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { formatFileDate } from '#/i18n/dates';
+import { useLanguage } from '#/i18n/i18n';
 import { chosen } from '#/ui/chosen';
 import { Icon, type IconName } from '#/ui/Icon';
-import { leftToRight, textStartStyle, useLanguage } from '#/ui/rtl';
+import { leftToRight, textStartStyle } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
 import type { FileInfo } from '../engine/listing';
 import { formatSize } from './transferFigures';

@@ -1,9 +1,9 @@
 // One transfer: how far it is, how it fares, and at the end where the file went or why it did not.
 import { StyleSheet, Text, View } from 'react-native';
-import { type TextKey, type Translate, useTexts } from '#/i18n/i18n';
+import { type TextKey, type Translate, useLanguage, useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
 import { IconButton } from '#/ui/IconButton';
-import { leftToRight, textStartStyle, useLanguage } from '#/ui/rtl';
+import { leftToRight, textStartStyle } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
 import { describeSavedLocation } from '../phone/receivedFiles';
 import { displayPath } from './panelPaths';

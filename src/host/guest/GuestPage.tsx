@@ -1,10 +1,10 @@
 // The column in which the quick-support edition says everything, under its icon and name.
 import type { ReactNode, Ref } from 'react';
 import { ScrollView, type ScrollViewInstance, StyleSheet, Text, View } from 'react-native';
-import { useTexts } from '#/i18n/i18n';
+import { useLanguage, useTexts } from '#/i18n/i18n';
 import { BrandMark } from '#/ui/BrandMark';
 import { PAGE_COLUMN } from '#/ui/pageColumn';
-import { titleTrackingStyle, useLanguage } from '#/ui/rtl';
+import { titleTrackingStyle } from '#/ui/rtl';
 import { font, space, useColors } from '#/ui/theme';
 import { useTopInset } from '#/ui/topInset';
 import { Words } from '../parts/Words';

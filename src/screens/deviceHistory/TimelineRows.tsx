@@ -1,8 +1,7 @@
 // The two kinds of row in a machine's history.
 import { memo } from 'react';
 import { StyleSheet } from 'react-native';
-import { useTexts } from '#/i18n/i18n';
-import { useLanguage } from '#/ui/rtl';
+import { useLanguage, useTexts } from '#/i18n/i18n';
 import { font, useColors } from '#/ui/theme';
 import type { Intervention, SessionHistoryEntry } from '../history/historyApi';
 import { formatDuration, formatSessionRange, formatStart } from '../history/historyTexts';

@@ -1,18 +1,18 @@
 // Names the language of the interface, and opens the choice of others.
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text } from 'react-native';
-import { useTexts } from '#/i18n/i18n';
+import { useLanguage, useTexts } from '#/i18n/i18n';
 import { getLanguage } from '#/i18n/languages';
 import { Icon } from '#/ui/Icon';
 import { LanguagePickerSheet } from '#/ui/pickers/LanguagePickerSheet';
-import { useLanguage } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
 
 export function LanguageButton() {
   const t = useTexts();
   const colors = useColors();
   const language = useLanguage();
-  const [choosing, setChoosing] = useState(false);
+  // Null until the first tap: the app opens without setting up the sheet.
+  const [choosing, setChoosing] = useState<boolean | null>(null);
   return (
     <>
       <Pressable
@@ -31,7 +31,9 @@ export function LanguageButton() {
           {getLanguage(language)?.nativeName ?? language}
         </Text>
       </Pressable>
-      <LanguagePickerSheet visible={choosing} onClose={() => setChoosing(false)} />
+      {choosing !== null && (
+        <LanguagePickerSheet visible={choosing} onClose={() => setChoosing(false)} />
+      )}
     </>
   );
 }

@@ -1,8 +1,8 @@
 // The top of every view of the screen: whose app this is.
 import { StyleSheet, Text, View } from 'react-native';
-import { useTexts } from '#/i18n/i18n';
+import { useLanguage, useTexts } from '#/i18n/i18n';
 import { BrandMark } from '#/ui/BrandMark';
-import { titleTrackingStyle, useLanguage } from '#/ui/rtl';
+import { titleTrackingStyle } from '#/ui/rtl';
 import { font, space, useColors } from '#/ui/theme';
 
 export function LoginHead() {

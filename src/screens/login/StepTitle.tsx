@@ -1,7 +1,9 @@
 // What a step of the screen is about.
+
 import { StyleSheet, Text, View } from 'react-native';
+import { useLanguage } from '#/i18n/i18n';
 import { Icon, type IconName } from '#/ui/Icon';
-import { titleTrackingStyle, useLanguage } from '#/ui/rtl';
+import { titleTrackingStyle } from '#/ui/rtl';
 import { font, space, useColors } from '#/ui/theme';
 
 type StepTitleProps = { title: string; text?: string; icon?: IconName };

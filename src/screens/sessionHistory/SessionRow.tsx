@@ -1,8 +1,7 @@
 // One past session, with the way back to its machine.
 import { memo } from 'react';
-import { useTexts } from '#/i18n/i18n';
+import { useLanguage, useTexts } from '#/i18n/i18n';
 import { IconButton } from '#/ui/IconButton';
-import { useLanguage } from '#/ui/rtl';
 import { useColors } from '#/ui/theme';
 import type { SessionHistoryEntry } from '../history/historyApi';
 import { formatDuration, formatMachineId, formatSessionRange } from '../history/historyTexts';

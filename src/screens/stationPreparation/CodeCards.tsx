@@ -1,12 +1,12 @@
 // A new enrolment code in full, and the list of those that nobody has used yet.
 import { StyleSheet, Text, View } from 'react-native';
 import { formatTimeOfDay } from '#/i18n/dates';
-import { useTexts } from '#/i18n/i18n';
+import { useLanguage, useTexts } from '#/i18n/i18n';
 import { buildClientStationQrPayload, normalizeEnrollmentCode } from '#/station/enrollmentCode';
 import { Card } from '#/ui/Card';
 import { LinkButton } from '#/ui/LinkButton';
 import { QrCodeView } from '#/ui/QrCodeView';
-import { textStartStyle, useLanguage } from '#/ui/rtl';
+import { textStartStyle } from '#/ui/rtl';
 import { font, space, useColors } from '#/ui/theme';
 import type { ClientStationCode } from './stationCodes';
 

@@ -1,11 +1,11 @@
 // The sheet in which the user chooses the language of the interface.
 import { useLifetime } from '#/common/useLifetime';
-import { AVAILABLE_LANGUAGES, setAppLanguage, useTexts } from '#/i18n/i18n';
+import { setAppLanguage, useLanguage, useTexts } from '#/i18n/i18n';
 import { getLanguage } from '#/i18n/languages';
+import { AVAILABLE_LANGUAGES } from '#/i18n/pickerOrder';
 import { useSettings } from '#/settings/SettingsProvider';
 import { BottomSheet } from '../BottomSheet';
 import { showDialog } from '../dialogs/dialogs';
-import { useLanguage } from '../rtl';
 import { PickerList, type PickerRow } from './PickerList';
 
 function languageRow(code: string): PickerRow {

@@ -2,7 +2,7 @@
 // direction that its reader chooses. Its texts are the app's own, so that their lengths are real.
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useTexts } from '#/i18n/i18n';
+import { useLanguage, useTexts } from '#/i18n/i18n';
 import { getLanguage } from '#/i18n/languages';
 import {
   allowRtlLayout,
@@ -16,7 +16,6 @@ import { KeyboardSafeScrollView } from '../keyboard/KeyboardSafeScrollView';
 import { KeyboardSafeView } from '../keyboard/KeyboardSafeView';
 import { LanguagePickerSheet } from '../pickers/LanguagePickerSheet';
 import { Row } from '../Row';
-import { useLanguage } from '../rtl';
 import { ScreenHeader } from '../ScreenHeader';
 import { Segmented } from '../Segmented';
 import { space, useColors } from '../theme';

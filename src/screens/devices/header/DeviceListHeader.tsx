@@ -3,10 +3,10 @@
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useOrgBranding } from '#/api/useOrgBranding';
 import type { TextKey } from '#/i18n/i18n';
-import { useTexts } from '#/i18n/i18n';
+import { useLanguage, useTexts } from '#/i18n/i18n';
 import type { IconName } from '#/ui/Icon';
 import { IconButton } from '#/ui/IconButton';
-import { textStartStyle, titleTrackingStyle, useLanguage } from '#/ui/rtl';
+import { textStartStyle, titleTrackingStyle } from '#/ui/rtl';
 import { font, space, useColors } from '#/ui/theme';
 import { useTopInset } from '#/ui/topInset';
 import { isHeaderStacked, WIDEST } from '../screenLayout';

@@ -2,9 +2,9 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import type { AuthSession } from '#/api/account';
 import { formatDateTime } from '#/i18n/dates';
-import { useTexts } from '#/i18n/i18n';
+import { useLanguage, useTexts } from '#/i18n/i18n';
 import { LinkButton } from '#/ui/LinkButton';
-import { textStartStyle, useLanguage } from '#/ui/rtl';
+import { textStartStyle } from '#/ui/rtl';
 import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { font, radius, space, useColors } from '#/ui/theme';
 

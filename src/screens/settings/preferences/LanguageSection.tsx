@@ -1,10 +1,9 @@
 // The language of the interface.
 import { useState } from 'react';
-import { useTexts } from '#/i18n/i18n';
+import { useLanguage, useTexts } from '#/i18n/i18n';
 import { getLanguage } from '#/i18n/languages';
 import { LanguagePickerSheet } from '#/ui/pickers/LanguagePickerSheet';
 import { Row } from '#/ui/Row';
-import { useLanguage } from '#/ui/rtl';
 import { RowCard, RowValue, Section } from '../../shared/Section';
 
 export function LanguageSection() {

@@ -2,11 +2,11 @@
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import type { SessionAuditRecord } from '#/host/audit/sessionAudit';
 import { formatDateTime } from '#/i18n/dates';
-import { useTexts } from '#/i18n/i18n';
+import { useLanguage, useTexts } from '#/i18n/i18n';
 import { LongList } from '#/ui/LongList';
 import { Placeholder } from '#/ui/Placeholder';
 import { rowTops } from '#/ui/rowsInSight';
-import { textStartStyle, useLanguage } from '#/ui/rtl';
+import { textStartStyle } from '#/ui/rtl';
 import { font, space, useColors } from '#/ui/theme';
 import { useListCap } from '../../shared/Section';
 
