@@ -1,5 +1,6 @@
 import type { ExpoConfig } from 'expo/config';
 import { version } from './package.json';
+import { withLastingWindow } from './plugins/withLastingWindow.ts';
 import { withPlainHttp } from './plugins/withPlainHttp.ts';
 import { withReleaseKey } from './plugins/withReleaseKey.ts';
 import { withScreenCapture } from './plugins/withScreenCapture.ts';
@@ -94,6 +95,6 @@ const config: ExpoConfig = {
 };
 
 export default withPlainHttp(
-  withReleaseKey(withServiceLabels(withScreenCapture(config))),
+  withReleaseKey(withServiceLabels(withScreenCapture(withLastingWindow(config)))),
   speaksPlainHttp,
 );

@@ -53,6 +53,10 @@ test('a release asks for what the app needs, and takes its key, version and push
   assert.ok(removed.includes('READ_MEDIA_IMAGES'));
   assert.match(manifest, /android:host="api\.example\.org" android:port="8443"/);
   assert.match(manifest, /usesCleartextTraffic="false"/);
+  // Neither a keyboard that is plugged in nor larger letters may cost a session its window.
+  for (const change of ['orientation', 'keyboard', 'navigation', 'fontScale']) {
+    assert.match(manifest, new RegExp(`configChanges="[^"]*\\b${change}\\b`));
+  }
   assert.match(gradle, /versionCode 42\n/);
   assert.ok(
     gradle.lastIndexOf('signingConfigs.debug') < gradle.indexOf('release.signingConfig = null'),
