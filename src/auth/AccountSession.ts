@@ -1,6 +1,5 @@
 // The account session of this device: opened by a sign-in, restored and kept fresh by its refresh
 // token, ended by a sign-out or by the service.
-
 import { accountLife } from '#/api/accountLife';
 import {
   deleteAccountTokens,

@@ -2,6 +2,7 @@
 import { getApiBaseUrl } from '#/api/apiClient';
 import { fetchInTime, type Reply } from '#/api/fetchInTime';
 import { asText } from '#/common/json';
+import { patchSettings } from '#/settings/settingsStore';
 import { normalizeEnrollmentCode } from './enrollmentCode';
 import { readReply, renewStationToken } from './stationApi';
 import {
@@ -126,5 +127,7 @@ export async function leaveRevokedStation(): Promise<void> {
 
 async function forgetStation(): Promise<void> {
   endTechnicianSession('unenrolled');
+  // On a station the switch let in its owner only; from now on it would let in anybody.
+  await patchSettings({ autoAccept: false }).catch(() => undefined);
   await clearStation();
 }

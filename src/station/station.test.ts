@@ -1,4 +1,5 @@
 import { getApiToken } from '#/api/apiClient';
+import { loadSettings, patchSettings } from '#/settings/settingsStore';
 import { FakeService, jwt } from '../../tests/unit/FakeService';
 import { faults, stored } from '../../tests/unit/secureStorage';
 import {
@@ -211,6 +212,14 @@ describe('leaving a station that the service may have forgotten', () => {
     stored.delete(STATION_SECRET_KEY);
     expect(await codeOf(leaveRevokedStation())).toBe('done');
     expect(service.calls).toEqual([]);
+  });
+
+  test('accepting its owner unasked does not turn into accepting anybody', async () => {
+    await end(saveStation(BASE, machineToken(3600), 'secret'));
+    await end(patchSettings({ autoAccept: true }));
+    service.on(RENEW, { status: 401 });
+    await end(leaveRevokedStation());
+    expect(await end(loadSettings())).toMatchObject({ autoAccept: false });
   });
 });
 

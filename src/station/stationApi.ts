@@ -1,5 +1,4 @@
 // How a client station speaks for itself: with its machine token, which its secret renews.
-
 import type { RenewResult } from '#/api/ApiError';
 import { getApiBaseUrl } from '#/api/apiClient';
 import { fetchInTime, type Reply } from '#/api/fetchInTime';

@@ -1,6 +1,5 @@
 // In a browser it hands the layout direction to everything inside, and says once for the whole page
 // what Android knows by itself: the language, where the focus is, how things appear and grow.
-
 import { type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
 import { useLanguage } from '#/i18n/i18n';

@@ -1,6 +1,5 @@
 // The computer's command line: a handful of commands over its invented disk. It never reaches the
 // machine that the lab runs on.
-
 import type { Entry, FileTree } from './FileTree.ts';
 import { HOSTNAME, USER } from './facts.ts';
 import type { Processes } from './Processes.ts';

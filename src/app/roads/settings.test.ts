@@ -1,5 +1,4 @@
 // The settings, through the whole app as Android loads it.
-
 import { fireEvent, screen } from '@testing-library/react-native';
 import { loadSettings } from '#/settings/settingsStore';
 import { ok } from '../../../tests/unit/FakeService';

@@ -1,5 +1,4 @@
 // A client station from its code to its end, through the whole app as Android loads it.
-
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 import { clearStation } from '#/station/stationStore';

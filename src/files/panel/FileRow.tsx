@@ -1,5 +1,4 @@
 // One file or folder of a host's listing.
-
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { formatFileDate } from '#/i18n/dates';
 import { useLanguage } from '#/i18n/i18n';

@@ -1,6 +1,5 @@
 // The host's line to the signalling server, for one sharing run: it registers the phone, keeps the line
 // alive and hands on what viewers send. Once closed it neither sends nor reports anything.
-
 import type { RenewResult } from '#/api/ApiError';
 import { triggerSessionRevoked } from '#/api/apiClient';
 import { asBoolean, asObject, asText } from '#/common/json';

@@ -1,6 +1,5 @@
 // Keyboards and mice attached to the phone. Nothing here throws: without the native module, or when it
 // fails, there are none.
-
 import { nativeModule, onDeviceEvent } from '../modules/nativeModule';
 import type { HardwareInputState, HardwareKeyEvent, HardwareMouseEvent } from './hardwareEvents';
 

@@ -1,6 +1,5 @@
 // Notifications in a browser: `play.push` delivers one, which shows as a card at the top of the page;
 // a click on it is a tap, `play.reply` answers it. A stand-in told to refuse denies the permission.
-
 import { isAppActive } from '../device/appState';
 import { offerPlay, standIn } from '../modules/standIns';
 import type {

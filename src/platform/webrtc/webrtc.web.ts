@@ -1,5 +1,4 @@
 // Real-time connections and the microphone, as a browser has them.
-
 import { holdMicrophone } from '../sound/trackMute';
 
 import type { AnsweringConnectionOf, PeerConfiguration, PeerConnectionOf } from './peerTypes';

@@ -1,5 +1,4 @@
 // What a step of the screen is about.
-
 import { StyleSheet, Text, View } from 'react-native';
 import { useLanguage } from '#/i18n/i18n';
 import { Icon, type IconName } from '#/ui/Icon';

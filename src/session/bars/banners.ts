@@ -1,6 +1,5 @@
 // The banners at the top of the picture: conditions that change how the session behaves. Each one goes
 // when its condition does.
-
 import type { TextKey } from '#/i18n/i18n';
 import type { IconName } from '#/ui/Icon';
 import { showControlUnavailableBanner } from '#/webrtc/channels/controlState';

@@ -1,5 +1,4 @@
 // What the bars ask of the remote machine, and what they say when it could not be asked.
-
 import { screen } from '@testing-library/react-native';
 import { getStringAsync, setStringAsync } from 'expo-clipboard';
 import { holdClock } from '../../../tests/unit/holdClock';
