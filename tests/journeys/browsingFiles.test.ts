@@ -1,7 +1,6 @@
 // Finding one's way in a computer's folders, and where a downloaded file is to be found on the phone.
 import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
-import { expectSignedIn } from './journey.ts';
 import { expect, openSession, press, test } from './session.ts';
 
 const HOME = 'C:\\Users\\Robin\\';
@@ -72,7 +71,9 @@ test('a photo goes to the gallery, or on to the next place that takes it, and ou
   await fetchFile('d.txt', /^Saved in the app's private folder/);
 
   await page.reload();
-  await expectSignedIn(page);
+  // The phone's disk comes with the first screen that needs it.
+  await row(page, 'Lab computer').first().click();
+  await expect(page.getByText('Connected to Lab computer')).toBeVisible();
   const files = await page.evaluate<object>('tresolva.play.files()');
   expect(Object.keys(files).sort()).toEqual([
     'file:///data/user/0/tresolva/files/.zqr_receive_config.json',

@@ -1,7 +1,7 @@
 // However a session ends, the viewer reads who ended it, and Quit leads back to the devices.
 import type { Page } from '@playwright/test';
 import { expectSignedIn, signIn } from './journey.ts';
-import { attach, expect, openSession, test } from './session.ts';
+import { expect, openSession, test } from './session.ts';
 
 async function expectEnd(page: Page, title: string, text: string): Promise<void> {
   await expect(page.getByRole('heading', { name: title })).toBeVisible();
@@ -13,7 +13,6 @@ async function expectEnd(page: Page, title: string, text: string): Promise<void>
 test('the host refuses the session', async ({ page, computer }) => {
   await computer.change({ autoAccept: false, consent: 'wait' });
   await signIn(page);
-  await attach(page, false);
   await page.getByRole('button', { name: /^Lab computer/ }).click();
   await expect(page.getByText('Waiting for someone to accept on the remote device…')).toBeVisible();
   await expect.poll(async () => (await computer.look()).asking).toHaveLength(1);
