@@ -1,5 +1,6 @@
 // Every catalog, by its language's code. A page comes with the first two languages, and fetches
 // another one when it is wanted: together they would weigh more than all the rest of the app.
+import { LANGUAGES } from './languages';
 import en from './locales/en.json';
 import fr from './locales/fr.json';
 
@@ -12,16 +13,13 @@ declare const require: {
     deep: boolean,
     names: RegExp,
     mode: 'lazy',
-  ): { keys(): string[]; (name: string): Promise<{ default: Catalog }> };
+  ): (name: string) => Promise<{ default: Catalog }>;
 };
 
-const files = require.context('./locales', false, /\.json$/, 'lazy');
 const BUILT_IN: Record<string, () => Catalog> = { en: () => en, fr: () => fr };
 const fetched = new Map<string, Catalog>();
 
-export const CATALOG_CODES: readonly string[] = files
-  .keys()
-  .map((name) => name.slice('./'.length, -'.json'.length));
+export const CATALOG_CODES: readonly string[] = LANGUAGES.map(({ code }) => code);
 
 export function catalogAtHand(code: string): Catalog | undefined {
   return BUILT_IN[code]?.() ?? fetched.get(code);
@@ -29,5 +27,6 @@ export function catalogAtHand(code: string): Catalog | undefined {
 
 export async function fetchCatalog(code: string): Promise<void> {
   if (catalogAtHand(code) || !CATALOG_CODES.includes(code)) return;
+  const files = require.context('./locales', false, /\.json$/, 'lazy');
   fetched.set(code, (await files(`./${code}.json`)).default);
 }

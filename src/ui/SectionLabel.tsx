@@ -1,3 +1,4 @@
+// The heading above a group of controls.
 import { type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native';
 import { useLanguage } from '#/i18n/i18n';
 import { textStartStyle, trackingFor } from './rtl';

@@ -5,9 +5,9 @@ import { createRequire } from 'node:module';
 import { gzipSync } from 'node:zlib';
 import { type Browser, chromium } from '@playwright/test';
 import { startLab } from '../../lab/Lab.ts';
-import type { Figure } from './Figure.ts';
+import { type Figure, median } from './Figure.ts';
 
-const ROUNDS = 7;
+const ROUNDS = 15;
 const EMPTY = 'dist/bench/empty';
 
 const { run, bundle, EDITIONS } = createRequire(import.meta.url)('../../tools/prepare.cjs');
@@ -27,27 +27,24 @@ async function buildEmptyPage(): Promise<void> {
   );
 }
 
-/** The median time until a text field can be filled, each time in a browser that has seen nothing. */
+/** The time until a text field can be filled, in a browser that has seen nothing. */
 async function timeToInput(browser: Browser, url: string): Promise<number> {
-  const times: number[] = [];
-  for (let round = 0; round < ROUNDS; round += 1) {
-    const context = await browser.newContext({ locale: 'en-US' });
-    const page = await context.newPage();
-    await page.addInitScript(() => {
-      const watch = () => {
-        if (document.querySelector('input')) performance.mark('takes-input');
-        else requestAnimationFrame(watch);
-      };
-      watch();
-    });
-    await page.goto(url);
-    await page.locator('input').first().waitFor();
-    times.push(
-      await page.evaluate(() => performance.getEntriesByName('takes-input')[0]?.startTime ?? 0),
-    );
-    await context.close();
-  }
-  return times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? 0;
+  const context = await browser.newContext({ locale: 'en-US' });
+  const page = await context.newPage();
+  await page.addInitScript(() => {
+    const watch = () => {
+      if (document.querySelector('input')) console.info('takes input', performance.now());
+      else requestAnimationFrame(watch);
+    };
+    watch();
+  });
+  // The page tells by itself: a locator would run a large script of its own in the page that is timed.
+  const [told] = await Promise.all([
+    page.waitForEvent('console', (line) => line.text().startsWith('takes input')),
+    page.goto(url),
+  ]);
+  await context.close();
+  return Number(told.text().split(' ').at(-1));
 }
 
 export async function measureOpening(executablePath: string): Promise<Figure[]> {
@@ -55,15 +52,20 @@ export async function measureOpening(executablePath: string): Promise<Figure[]> 
   const browser = await chromium.launch({ executablePath });
   const app = await startLab({ appFolder: 'dist/account/web' });
   const empty = await startLab({ appFolder: EMPTY });
-  const measured = await timeToInput(browser, app.url);
-  const bare = await timeToInput(browser, empty.url);
+  const measured: number[] = [];
+  const bare: number[] = [];
+  // In turn, so that whatever else the machine does weighs on both alike.
+  for (let round = 0; round < ROUNDS; round += 1) {
+    measured.push(await timeToInput(browser, app.url));
+    bare.push(await timeToInput(browser, empty.url));
+  }
   await Promise.all([app.stop(), empty.stop(), browser.close()]);
 
   const figures: Figure[] = [
     {
       what: 'opening the app until it takes input',
-      measured,
-      bare,
+      measured: median(measured),
+      bare: median(bare),
       unit: 'ms',
       aim: 'twice the empty page',
     },
