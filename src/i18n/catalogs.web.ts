@@ -1,13 +1,13 @@
 // Every catalog, by its language's code. A page comes with the first two languages, and fetches
 // another one when it is wanted: together they would weigh more than all the rest of the app.
 import { LANGUAGES } from './languages';
-import en from './locales/en.json';
-import fr from './locales/fr.json';
+import type en from './locales/en.json';
 
 export type Catalog = typeof en;
 
-/** The bundler's way to make each file of a folder a download of its own. */
 declare const require: {
+  (file: string): Catalog;
+  /** The bundler's way to make each file of a folder a download of its own. */
   context(
     folder: string,
     deep: boolean,
@@ -16,7 +16,11 @@ declare const require: {
   ): (name: string) => Promise<{ default: Catalog }>;
 };
 
-const BUILT_IN: Record<string, () => Catalog> = { en: () => en, fr: () => fr };
+/** Each is evaluated when it is first asked for. French also shows while another language is late. */
+const BUILT_IN: Record<string, () => Catalog> = {
+  en: () => require('./locales/en.json'),
+  fr: () => require('./locales/fr.json'),
+};
 const fetched = new Map<string, Catalog>();
 
 export const CATALOG_CODES: readonly string[] = LANGUAGES.map(({ code }) => code);
