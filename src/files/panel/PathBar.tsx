@@ -47,6 +47,6 @@ export function PathBar({ path, parent, onOpen, style }: PathBarProps) {
 }
 
 const styles = StyleSheet.create({
-  bar: { flexDirection: 'row', alignItems: 'center', gap: 2 },
+  bar: { flexDirection: 'row', alignItems: 'center' },
   path: { flex: 1, marginHorizontal: space.xs, fontFamily: 'monospace', fontSize: font.caption },
 });
