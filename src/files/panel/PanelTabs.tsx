@@ -37,6 +37,8 @@ export function PanelTabs({ tab, onChange, list }: PanelTabsProps) {
         >
           <Text
             numberOfLines={1}
+            // The count stands at its end.
+            ellipsizeMode="middle"
             style={[styles.label, { color: name === tab ? colors.onAccent : colors.subtext }]}
           >
             {label}
@@ -52,8 +54,8 @@ const styles = StyleSheet.create({
   tab: {
     flexShrink: 1,
     justifyContent: 'center',
-    paddingHorizontal: space.sm + 2,
+    paddingHorizontal: space.sm,
     borderRadius: radius.sm + 1,
   },
-  label: { fontSize: font.label, fontWeight: '600' },
+  label: { fontSize: font.caption, fontWeight: '600' },
 });

@@ -59,18 +59,20 @@ export function InstallConfirmation(props: InstallConfirmationProps) {
             label={t('appInstall.back')}
             variant="ghost"
             onPress={onBack}
-            style={styles.back}
+            style={styles.button}
           />
           <PrimaryButton
             label={t('appInstall.interactiveButton')}
             variant="ghost"
             disabled={!canInstall}
             onPress={() => onInstall('interactive')}
+            style={styles.button}
           />
           <PrimaryButton
             label={t('appInstall.installButton')}
             disabled={!canInstall}
             onPress={() => onInstall('silent')}
+            style={styles.button}
           />
         </View>
       </UnlessCramped>
@@ -85,11 +87,10 @@ const styles = StyleSheet.create({
   footer: {
     flexDirection: 'row',
     flexWrap: 'wrap',
-    justifyContent: 'flex-end',
     gap: space.sm,
     paddingHorizontal: space.lg,
     paddingTop: space.sm,
     borderTopWidth: StyleSheet.hairlineWidth,
   },
-  back: { marginEnd: 'auto' },
+  button: { flexGrow: 1, paddingHorizontal: space.md },
 });
