@@ -28,7 +28,7 @@ function contentColor({ danger, active }: Pick<ToolButtonProps, 'danger' | 'acti
 }
 
 /** A name of more letters is parted at a blank, where it has one. */
-const SHORT_NAME = 12;
+const SHORT_NAME = 13;
 
 /** One line, or two that are as even as its blanks allow. */
 function linesOf(name: string): string[] {
