@@ -90,6 +90,8 @@ test('while sharing, the back button sends the app to the background', async () 
   expect([asked('moveTaskToBack').length, shows('Stop sharing')]).toEqual([1, true]);
   await press('Back');
   await settle(1000);
+  await back();
+  expect([asked('moveTaskToBack').length, shows('My devices')]).toEqual([1, true]);
   await press('Open sharing for this phone');
   await back();
   expect([asked('moveTaskToBack').length, shows('Stop sharing')]).toEqual([1, true]);

@@ -3,6 +3,7 @@
 import { BackHandler } from 'react-native';
 
 export function onBackButton(listener: () => boolean): () => void {
-  const subscription = BackHandler.addEventListener('hardwareBackPress', listener);
+  // React Native keeps a function only once: the first of two owners to go would take it from both.
+  const subscription = BackHandler.addEventListener('hardwareBackPress', () => listener());
   return () => subscription.remove();
 }

@@ -6,6 +6,7 @@ const listeners: (() => boolean)[] = [];
 offerPlay('back', () => void listeners.findLast((listener) => listener()));
 
 export function onBackButton(listener: () => boolean): () => void {
-  listeners.push(listener);
-  return () => void listeners.splice(listeners.indexOf(listener), 1);
+  const own = () => listener();
+  listeners.push(own);
+  return () => void listeners.splice(listeners.indexOf(own), 1);
 }
