@@ -10,6 +10,8 @@ test.each([
   ['Password is abc, pin=1234', 'Password is # pin=#'],
   ["clé d'api: abc API_KEY = abc", "clé d'api: # API_KEY = #"],
   ['set DB_PASSWORD=abc GIT_TOKEN: abc', 'set DB_PASSWORD=# GIT_TOKEN: #'],
+  ['PGPASSWORD=abc psql, accessToken: abc', 'PGPASSWORD=# psql, accessToken: #'],
+  [`{"password": "abc", 'pin':1234 }`, `{"password": # 'pin':# }`],
   ['secret: password: abc', 'secret: # #'],
   [`token: Bearer ${FILLING}== ok`, 'token: # ok'],
   ['Bearer password: abc', '#: #'],
@@ -34,6 +36,8 @@ test.each([
   '411111111117',
   '41111111111111110000',
   'compass: north',
+  'the "password" is too short',
+  'PGPASSWORD is unset',
   'sk-short',
   'Bearer short',
 ])('leaves %j', (text) => {

@@ -7,11 +7,13 @@ const KEYWORDS = [
   String.raw`cl[ée](?:\s+(?:d['’]api|api|ssh|priv[ée]e))?|credentials?|identifiants?|pin|otp`,
 ].join('|');
 
-/** What follows it, up to the next blank, is a secret. It may end a name such as `DB_PASSWORD`. */
-const ANNOUNCEMENT = new RegExp(
-  String.raw`(?:\b|_)(?:${KEYWORDS})\s*(?:(?:est|is)(?:\s*[=:])?|[=:])\s*(?=\S)`,
-  'gi',
-);
+/** A keyword may end a name: any as in `DB_PIN`, and these also as in `PGPASSWORD` or `accessToken`. */
+const NAME = String.raw`(?:\b|_)(?:${KEYWORDS})|passphrase|password|passwd|secret|token`;
+const SAID = String.raw`(?:\b|_)(?:${KEYWORDS})\s*(?:est|is)(?:\s*[=:])?`;
+const ASSIGNED = String.raw`(?:${NAME})["']?\s*[=:]`;
+
+/** What follows it, up to the next blank, is a secret. */
+const ANNOUNCEMENT = new RegExp(String.raw`(?:${SAID}|${ASSIGNED})\s*(?=\S)`, 'gi');
 
 /** Secrets that are known by their own shape. */
 const WHOLE_FORMS = [
