@@ -55,11 +55,10 @@ export function ToolSheets({ chatEntries }: { chatEntries: readonly ChatEntry[] 
         machineClientId={hostId}
       />
       <ScriptsPanel {...tool('scripts')} onExecuted={digest.onExecuted} machineClientId={hostId} />
-      <InstallAppPanel {...tool('install')} viewOnly={viewOnly} machineClientId={hostId} />
+      <InstallAppPanel {...tool('install')} machineClientId={hostId} />
       <InventoryPanel {...tool('inventory')} />
       <CopilotPanel
         {...tool('copilot')}
-        viewOnly={viewOnly}
         onThreadChange={digest.onThreadChange}
         machineClientId={hostId}
       />

@@ -18,7 +18,7 @@ type ApprovalCardProps = {
   /** False for a card that a later one has replaced: it can only be copied. */
   isHeld: boolean;
   isBusy: boolean;
-  canRun: boolean;
+  isConnected: boolean;
   isCopied: boolean;
   onApprove: () => void;
   onReject: () => void;
@@ -69,7 +69,7 @@ function Standing({ item, modifies, ...choice }: ApprovalCardProps & { modifies:
                   label={t('ai.approve')}
                   icon={modifies ? 'play' : 'checkmark'}
                   tone={modifies ? 'error' : 'accent'}
-                  disabled={choice.isBusy || !choice.canRun}
+                  disabled={choice.isBusy || !choice.isConnected}
                   onPress={choice.onApprove}
                 />
                 <SmallButton

@@ -150,15 +150,3 @@ test('organisations are asked for at each showing until they have come; a viewer
   expect(screen.getByText(/Your role/)).toBeOnTheScreen();
   expect(tool.service.calls).toEqual(Array(3).fill('GET /organizations'));
 });
-
-test('a proposal waits while the viewer only watches', async () => {
-  const tool = await openAssistant();
-  await tool.ask();
-  await tool.turn(proposing('fix'));
-  await tool.change({ viewOnly: true });
-  await press('Approve');
-  expect(tool.heard('hid')).toEqual([]);
-  await tool.change({ viewOnly: false });
-  await press('Approve');
-  expect(tool.heard('hid')).toMatchObject([{ type: 'run_approved_script' }]);
-});

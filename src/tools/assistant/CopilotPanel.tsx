@@ -26,7 +26,6 @@ import { useOrganizations } from './useOrganizations';
 
 type CopilotPanelProps = ToolProps & {
   onThreadChange: (thread: readonly CopilotThreadItem[]) => void;
-  viewOnly: boolean;
   machineClientId: string;
 };
 
@@ -83,7 +82,7 @@ export function CopilotPanel({
         item={item}
         isHeld={held?.itemId === id}
         isBusy={running}
-        canRun={isConnected && !sheet.viewOnly}
+        isConnected={isConnected}
         isCopied={copied === id}
         onApprove={() => client && void copilot.approve(client, id)}
         onReject={() => client && void copilot.reject(client, id)}

@@ -76,12 +76,3 @@ test('an install that fails behind a closed sheet is reported, and shown once', 
     expect(screen.queryAllByText('Disk full')).toHaveLength(shown);
   }
 });
-
-test('nothing is installed by a viewer who only watches', async () => {
-  const tool = await openInstall();
-  await press('v10.exe');
-  await tool.change({ viewOnly: true });
-  await press('Install');
-  await press('Interactive');
-  expect(tool.posted('/app-install/authorize')).toEqual([]);
-});

@@ -13,7 +13,7 @@ import { InstallerBrowser } from './InstallerBrowser';
 import { type InstallOutcome, install, suggestSilentFlag } from './installers';
 import { useRemoteFolder } from './useRemoteFolder';
 
-type InstallAppPanelProps = ToolProps & { viewOnly: boolean; machineClientId: string };
+type InstallAppPanelProps = ToolProps & { machineClientId: string };
 
 export function InstallAppPanel({ client, machineClientId, ...sheet }: InstallAppPanelProps) {
   const t = useTexts();
@@ -57,7 +57,7 @@ export function InstallAppPanel({ client, machineClientId, ...sheet }: InstallAp
           installer={selected}
           silentArguments={silentArguments}
           onArguments={setSilentArguments}
-          canInstall={sheet.isConnected && !sheet.viewOnly}
+          canInstall={sheet.isConnected}
           onBack={() => setSelected(null)}
           onInstall={(mode) => void start(selected, mode)}
         />
