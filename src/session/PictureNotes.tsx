@@ -67,5 +67,6 @@ const styles = StyleSheet.create({
   twoLines: { flexWrap: 'wrap-reverse', alignItems: 'flex-end' },
   line: { width: '100%' },
   image: { alignItems: 'flex-end', pointerEvents: 'box-none' },
-  end: { flex: 1, alignItems: 'flex-end', pointerEvents: 'none' },
+  // As wide as its card at least: with no width of its own it would share the image's line.
+  end: { flexGrow: 1, alignItems: 'flex-end', pointerEvents: 'none' },
 });

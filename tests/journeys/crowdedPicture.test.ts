@@ -19,7 +19,9 @@ for (const viewport of [
         if (!(await tool.isVisible())) await page.getByRole('button', { name: 'More' }).tap();
         await tool.tap();
       };
-      for (const name of ['Mic', 'Stats', 'Quality', 'Restrict']) await use(name);
+      await use('Stats');
+      await expect(page.getByRole('group', { name: 'Host stats' })).toBeInViewport({ ratio: 1 });
+      for (const name of ['Mic', 'Quality', 'Restrict']) await use(name);
       await expect(page.getByText('FPS cap')).toBeVisible();
       // The notice would go by itself.
       await stopTime(page);
