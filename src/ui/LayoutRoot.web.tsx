@@ -13,6 +13,8 @@ input:-webkit-autofill { transition: background-color 1000000s, color 1000000s; 
 textarea { field-sizing: content; }
 * { scrollbar-color: rgba(148, 163, 184, 0.45) transparent; scrollbar-width: thin; }
 [role=button] { hyphens: auto; }
+/* A double click on something without text would select the whole page, and every screen after it. */
+[data-testid='second tap'] { user-select: none; }
 @media (hover: hover) {
   [role=button]:not([aria-disabled=true]):hover { filter: brightness(1.08); }
 }

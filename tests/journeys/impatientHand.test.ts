@@ -1,6 +1,6 @@
 // Somebody who taps everything twice: the second tap never lands on what the first has uncovered.
 import type { Locator, Page } from '@playwright/test';
-import { expectSignedIn, stopTime } from './journey.ts';
+import { expectSignedIn, signIn, stopTime } from './journey.ts';
 import { expect, heard, openSession, press, test } from './session.ts';
 
 /** The second tap comes the moment that the first has taken the button away, however busy the machine. */
@@ -46,4 +46,17 @@ test('the way back to the devices calls none of them', async ({ page, computer }
   await tapTwice(page, page.getByRole('button', { name: 'Back to my devices' }));
   await expectSignedIn(page);
   await expect(page.locator('body')).toHaveAttribute('data-clicked', '');
+});
+
+test('a double click leaves nothing selected', async ({ page }) => {
+  await page.clock.install();
+  await signIn(page);
+  await stopTime(page);
+  await page.getByRole('button', { name: 'Sign out' }).hover();
+  await page.mouse.down();
+  await page.mouse.up();
+  await expect(page.getByRole('dialog')).toBeVisible();
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+  expect(await page.evaluate(() => getSelection()?.toString())).toBe('');
 });
