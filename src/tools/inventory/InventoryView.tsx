@@ -1,7 +1,9 @@
 // An inventory on the screen: one card a section.
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { markRightToLeft } from '#/i18n/direction';
 import { useTexts } from '#/i18n/i18n';
+import { isLayoutRtl } from '#/platform/window/layoutDirection';
 import { Card } from '#/ui/Card';
 import { leftToRight, textEndStyle } from '#/ui/rtl';
 import { SectionLabel } from '#/ui/SectionLabel';
@@ -63,7 +65,7 @@ function Kv({ row: [label, value, isSub] }: { row: Row }) {
         numberOfLines={3}
         style={[styles.value, textEndStyle(), { color: text }, size]}
       >
-        {value}
+        {isLayoutRtl() ? markRightToLeft(value) : value}
       </Label>
     </View>
   );
