@@ -17,7 +17,8 @@ export function serveChannel<Client extends ChannelClient>(
 ): Client {
   channel.binaryType = 'arraybuffer';
   channel.addEventListener('open', () => console.log(`[WebRTC] ${channel.label} channel open`));
-  channel.addEventListener('error', () => console.warn(`[WebRTC] ${channel.label} channel error`));
+  // No warning: a browser calls it an error when the other end merely hangs up.
+  channel.addEventListener('error', () => console.log(`[WebRTC] ${channel.label} channel error`));
   channel.addEventListener('message', ({ data }) => {
     if (typeof data === 'string') client.onString(data);
     else if (data instanceof ArrayBuffer) client.onBinary?.(data);
