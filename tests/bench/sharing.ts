@@ -7,7 +7,9 @@ import { consentPrompt, startSharing } from '../journeys/host.ts';
 import { bareEnds } from './barePhone.ts';
 import { type Figure, median } from './Figure.ts';
 
-const CONNECTIONS = 15;
+const CONNECTIONS = 25;
+/** The drawn phone paints a frame this often. */
+const BEAT_MS = 50;
 const VIEWERS_AT_ONCE = 4;
 const WATCHED_SECONDS = 10;
 const KEYS = 500;
@@ -141,8 +143,9 @@ export async function measureSharing(executablePath: string): Promise<Figure[]> 
       asked += 1;
       const ids = [`v-${asked}`, hostId] as const;
       const viewer = await ends.evaluateHandle(({ view }, ids) => view(...ids), ids);
-      // A person takes a moment to answer, in which the viewer finds its addresses.
-      await audience.waitForTimeout(500);
+      // A person takes a moment to answer, in which the viewer finds its addresses. The moment
+      // varies, or every Accept would fall on the same point between two frames.
+      await audience.waitForTimeout(500 + ((asked % CONNECTIONS) * BEAT_MS) / CONNECTIONS);
       const acceptedAt = await accept();
       return { viewer, ms: (await viewer.evaluate(({ pictureAt }) => pictureAt)) - acceptedAt };
     };
