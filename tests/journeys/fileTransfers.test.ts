@@ -4,6 +4,7 @@ import { readFile, writeFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import type { RunningComputer } from '../../lab/computer/startComputer.ts';
 import { expectSignedIn } from './journey.ts';
+import { narrowTheLine } from './narrowLine.ts';
 import { expect, openSession, press, test } from './session.ts';
 import { download, expectStatus, fileRow, filesOnPhone, MiB, send } from './transfers.ts';
 
@@ -18,6 +19,7 @@ const factsOf = (bytes: Buffer) => ({
 /** Opens the computer's home folder, which holds a report of that size. */
 async function openFiles(page: Page, computer: RunningComputer, reportSize: number) {
   await computer.order({ name: 'putFile', path: `${HOME}report.pdf`, content: reportSize });
+  await narrowTheLine(page);
   await openSession(page, 'nothing');
   await press(page, 'More');
   await press(page, 'Files');

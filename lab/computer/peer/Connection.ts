@@ -16,6 +16,7 @@ export class Connection {
   readonly #early: RTCIceCandidateInit[] = [];
   #source: InstanceType<typeof wrtc.nonstandard.RTCVideoSource> | undefined;
   #answering: Promise<void> = Promise.resolve();
+  #fileBytes = 0;
 
   constructor(tell: (message: FromPeer) => void) {
     this.#tell = tell;
@@ -102,6 +103,12 @@ export class Connection {
     else kept.look = undefined;
   }
 
+  /** For a journey that narrows its line, and opens this channel to learn what is still on it. */
+  #giveReceipt(bytes: number): void {
+    this.#fileBytes += bytes;
+    this.send('receipts', String(this.#fileBytes));
+  }
+
   #keep(channel: RTCDataChannel): void {
     const { label } = channel;
     channel.binaryType = 'arraybuffer';
@@ -109,6 +116,7 @@ export class Connection {
     channel.onmessage = ({ data }: MessageEvent<string | ArrayBuffer>) => {
       const message = typeof data === 'string' ? data : new Uint8Array(data);
       this.#tell({ name: 'received', label, message });
+      if (label === 'file' && typeof message !== 'string') this.#giveReceipt(message.length);
     };
     channel.onclose = () => this.#tell({ name: 'closed', label });
     if (channel.readyState === 'open') this.#tell({ name: 'opened', label });
