@@ -4,8 +4,8 @@ import { AuthProvider } from '#/auth/AuthProvider';
 import { HostProvider } from '#/host/HostProvider';
 import { SettingsProvider } from '#/settings/SettingsProvider';
 import { DialogHost } from '#/ui/dialogs/DialogHost';
+import { KitDoor } from '#/ui/kit/KitDoor';
 import { LayoutRoot } from '#/ui/LayoutRoot';
-import { KitDoor } from '#/ui/sheet/KitDoor';
 import { startMetrics } from '#/ui/startMetrics';
 import { AppContent } from './AppContent';
 

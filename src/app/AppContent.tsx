@@ -6,13 +6,13 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { setSecondFactorRequiredHandler } from '#/api/secondFactorSignal';
 import { useAuth } from '#/auth/AuthProvider';
 import { useSelfDeviceRegistration } from '#/auth/useSelfDeviceRegistration';
+import { useSignInLink } from '#/auth/useSignInLink';
 import { IS_QUICKSUPPORT } from '#/build/edition';
 import { useHostValues } from '#/host/HostProvider';
 import { setPushNavigationHandler, setupPushResponseListener } from '#/push/notifications';
 import { useSettings } from '#/settings/SettingsProvider';
 import { useStation } from '#/station/stationStore';
-import { useTechnicianSession } from '#/station/technicianSession';
-import { useTechnicianSessionGuards } from '#/station/useTechnicianSessionGuards';
+import { useTechnicianSession, useTechnicianSessionGuards } from '#/station/technicianSession';
 import { AppStatusBar } from '#/ui/AppStatusBar';
 import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { useColors } from '#/ui/theme';
@@ -28,7 +28,6 @@ import { GuestHostScreen } from './screens';
 import { UpdateBanner } from './updates/UpdateBanner';
 import { useUpdateCheck } from './updates/useUpdateCheck';
 import { useRoute } from './useRoute';
-import { useSignInLink } from './useSignInLink';
 
 export function AppContent() {
   const { accessToken, isLoading } = useAuth();

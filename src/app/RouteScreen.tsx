@@ -1,6 +1,7 @@
 // The screen of each route, and where its controls lead.
 import { useEffect, useRef } from 'react';
 import { useAuth } from '#/auth/AuthProvider';
+import type { SignInLink } from '#/auth/useSignInLink';
 import { useLifetime } from '#/common/useLifetime';
 import { useHostValues } from '#/host/HostProvider';
 import { useTexts } from '#/i18n/i18n';
@@ -24,7 +25,6 @@ import {
   SettingsScreen,
   StationHostScreen,
 } from './screens';
-import type { SignInLink } from './useSignInLink';
 
 // A second tap on the way out of the host screen must not lead straight back into it.
 const HOST_REENTRY_MS = 600;

@@ -28,10 +28,11 @@ export const ContactsScreen = deferred(
   async () => (await import('#/screens/contacts/ContactsScreen')).ContactsScreen,
 );
 export const DeviceHistoryScreen = deferred(
-  async () => (await import('#/screens/deviceHistory/DeviceHistoryScreen')).DeviceHistoryScreen,
+  async () => (await import('#/screens/history/device/DeviceHistoryScreen')).DeviceHistoryScreen,
 );
 export const SessionHistoryScreen = deferred(
-  async () => (await import('#/screens/sessionHistory/SessionHistoryScreen')).SessionHistoryScreen,
+  async () =>
+    (await import('#/screens/history/sessions/SessionHistoryScreen')).SessionHistoryScreen,
 );
 export const ClientStationEnrollScreen = deferred(
   async () =>

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { extractAppMagicLinkToken, magicLinkDecision } from './signInLink';
-import { useIncomingMagicLink } from './useIncomingMagicLink';
+import { useIncomingMagicLink } from './useSignInLink';
 
 const mockLinks = {
   launch: 'https://api.tresolva.example/magic-link/app?token=first',

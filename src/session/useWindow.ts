@@ -5,7 +5,6 @@ import { lockLandscape, unlockOrientation } from '#/platform/window/orientation'
 import { allowScreenCapture, forbidScreenCapture } from '#/platform/window/ownScreen';
 import { enterImmersive, exitImmersive } from '#/platform/window/systemBars';
 import { useSettings } from '#/settings/SettingsProvider';
-import { sessionKeyboardSheetOpen, sessionWindowAdjustNothing } from '#/ui/keyboard/keyboardRules';
 import type { Panels } from './ground/usePanels';
 
 export function useWindow(captureBlocked: boolean, panels: Panels): void {
@@ -42,4 +41,18 @@ export function useWindow(captureBlocked: boolean, panels: Panels): void {
     void ScreenRecord.setKeyboardOverlay(adjustNothing);
     return () => void ScreenRecord.setKeyboardOverlay(false);
   }, [adjustNothing]);
+}
+
+type SessionSheets = { chat: boolean; terminal: boolean; copilot: boolean };
+
+function sessionKeyboardSheetOpen({ chat, terminal, copilot }: SessionSheets): boolean {
+  return chat || terminal || copilot;
+}
+
+/**
+ * While no sheet that takes text is open, the session's window keeps its size and the keyboard lies
+ * over the remote picture.
+ */
+function sessionWindowAdjustNothing(keyboardSheetOpen: boolean): boolean {
+  return !keyboardSheetOpen;
 }

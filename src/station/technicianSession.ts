@@ -1,7 +1,8 @@
 // A technician's time-limited sign-in on a client station. It lives in memory only.
-import { useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import { setApiToken } from '#/api/apiClient';
 import { Store } from '#/common/Store';
+import { isAppActive, onAppActiveChange } from '#/platform/device/appState';
 
 export type TechnicianSession = {
   email: string;
@@ -101,4 +102,21 @@ export function createBackgroundGuard(graceMs: number = BACKGROUND_GRACE_MS) {
     },
     dispose,
   };
+}
+
+/** Ends a technician session that is left in the background. */
+export function useTechnicianSessionGuards(active: boolean): void {
+  useEffect(() => {
+    if (!active) return;
+    const guard = createBackgroundGuard();
+    // The service may have let the technician in after they had left the app.
+    if (!isAppActive()) guard.onAppStateChange(false);
+    const stop = onAppActiveChange((inFront) => guard.onAppStateChange(inFront));
+    return () => {
+      stop();
+      guard.dispose();
+      // Android ends a window in the background and lets the app live: nobody would count the time.
+      if (!isAppActive()) endTechnicianSession('background');
+    };
+  }, [active]);
 }

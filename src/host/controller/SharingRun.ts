@@ -16,9 +16,9 @@ import {
 import { askForHostAudio } from '../capture/hostAudio';
 import { sessionEventNotifier } from '../events/SessionEventNotifier';
 import { startHostHeartbeat } from '../link/heartbeat';
-import { bindHostAccount, type HostAccountBinding, hostAccountDecision } from '../link/hostAccount';
 import { type HostSignalingState, statutAffiche } from '../link/hostStatus';
 import { MultiViewerMobileHost } from '../MultiViewerMobileHost';
+import { bindHostAccount, type HostAccountBinding, hostAccountDecision } from './hostAccount';
 import { type HostSettings, hostIdentity } from './hostIdentity';
 import type { ShareMode } from './hostState';
 import { type HostValues, NOBODY_IN } from './hostState';

@@ -2,10 +2,11 @@
 import { getStringAsync } from 'expo-clipboard';
 import { Timer } from '#/common/Timer';
 import { copyText } from '#/platform/input/clipboard';
+import { ScreenPrivacy } from '#/platform/window/ScreenPrivacy';
 import { WatermarkOverlay } from '#/platform/window/WatermarkOverlay';
+import type { BlackScreenError } from '#/webrtc/channels/hidMessages';
 import type { Torch } from '../capture/Torch';
 import { performAndroidAction, performGesture } from '../input/performInput';
-import { maskScreen } from '../peers/blackScreen';
 import { TelemetryDesk } from '../report/TelemetryDesk';
 import type { RunContext } from './RunContext';
 
@@ -42,6 +43,18 @@ export function answerRequests({ host, life }: RunContext, torch: Torch): void {
   host.onRunScript((viewerId, requestId) => {
     host.sendRunScriptResult(viewerId, requestId, -1, '', '', NO_SCRIPTS);
   });
+}
+
+/** What a phone host reports when it could not mask its screen. */
+function mobileHostBlackScreenError(privacyModuleAvailable: boolean): BlackScreenError {
+  return privacyModuleAvailable ? 'denied' : 'unsupported';
+}
+
+/** A screen is said to be masked only when it is. */
+export async function maskScreen(on: boolean): Promise<{ on: boolean; error?: BlackScreenError }> {
+  const applied = await ScreenPrivacy.setMasked(on);
+  if (applied || !on) return { on };
+  return { on: false, error: mobileHostBlackScreenError(ScreenPrivacy.isAvailable) };
 }
 
 /** The phone's clipboard: viewers write to it, and only the phone's user sends it to them. */

@@ -11,9 +11,9 @@ import {
   fetchTurnIceServersStrict,
   TURN_REFRESH_INTERVAL_MS,
 } from '#/webrtc/peer/iceServers';
-import { getHostAccessToken, jetonSignalingHote, registerHostDevice } from '../link/hostAccount';
 import { HOST_AGENT, HOST_CAPS } from '../link/hostAgent';
 import type { MultiViewerMobileHost } from '../MultiViewerMobileHost';
+import { getHostAccessToken, jetonSignalingHote, registerHostDevice } from './hostAccount';
 import type { RunContext } from './RunContext';
 
 export type GuestHosting = Pick<GuestSession, 'clientId' | 'hostToken'>;

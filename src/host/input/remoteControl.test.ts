@@ -1,5 +1,5 @@
 import { holdClock } from '../../../tests/unit/holdClock';
-import { maskScreen } from '../peers/blackScreen';
+import { maskScreen } from '../controller/answerRequests';
 import { startControlStateWatcher } from './controlStateWatcher';
 import type { HostGesture } from './HidGestureTranslator';
 import { ImeAutoSwitch } from './ImeAutoSwitch';

@@ -6,7 +6,7 @@ import { IconButton } from '#/ui/IconButton';
 import { space, useColors } from '#/ui/theme';
 import { Badge, BadgeLine, Detail, RecordRow } from '../shared/RecordRow';
 import { RowButton } from '../shared/RowButton';
-import type { Sharing } from '../shared/sharing';
+import type { RecordOwners } from '../shared/recordOwners';
 import { contactRowActions, isValidMachineId } from './contactRules';
 import type { Contact } from './contactsApi';
 
@@ -24,21 +24,21 @@ type ContactRowProps = {
   contact: Contact;
   /** The contact's device is this one. */
   isOwn: boolean;
-  sharing: Sharing;
+  owners: RecordOwners;
   hands: ContactHands;
 };
 
 export const ContactRow = memo(function ContactRow({
   contact,
   isOwn,
-  sharing,
+  owners,
   hands,
 }: ContactRowProps) {
   const t = useTexts();
   const { warning, subtext } = useColors();
   const { name, machineId, email, organizationId, isFavorite } = contact;
   const isValid = isValidMachineId(machineId);
-  const may = contactRowActions(organizationId, sharing.manageable);
+  const may = contactRowActions(organizationId, owners.manageable);
   const details = [machineId, isOwn && t('devices.thisDevice'), email].filter(Boolean).join(' · ');
   return (
     <RecordRow
@@ -98,7 +98,7 @@ export const ContactRow = memo(function ContactRow({
             {organizationId !== null && (
               <Badge
                 icon="people-outline"
-                text={sharing.names.get(organizationId) ?? t('contacts.sharedBadge')}
+                text={owners.names.get(organizationId) ?? t('contacts.sharedBadge')}
               />
             )}
           </BadgeLine>

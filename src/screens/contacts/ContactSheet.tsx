@@ -4,14 +4,14 @@ import { Field } from '#/ui/Field';
 import { leftToRight } from '#/ui/rtl';
 import { VERBATIM } from '../shared/Form';
 import { FormSheet, Visibility } from '../shared/FormSheet';
-import { canManage, type Sharing } from '../shared/sharing';
+import { canManage, type RecordOwners } from '../shared/recordOwners';
 import type { RecordForm } from '../shared/useRecords';
 import { type ContactForm, NEW_CONTACT } from './contactForm';
 import { isValidMachineId } from './contactRules';
 
-type ContactSheetProps = { form: RecordForm<ContactForm>; sharing: Sharing };
+type ContactSheetProps = { form: RecordForm<ContactForm>; owners: RecordOwners };
 
-export function ContactSheet({ form, sharing: { manageable, names } }: ContactSheetProps) {
+export function ContactSheet({ form, owners: { manageable, names } }: ContactSheetProps) {
   const t = useTexts();
   const { editing, name, machineId, email, phone, orgId, readOnly } = form.draft ?? NEW_CONTACT;
   const editable = !readOnly && !form.saving;

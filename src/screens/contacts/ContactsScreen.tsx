@@ -9,8 +9,8 @@ import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
 import { ScreenHeader } from '#/ui/ScreenHeader';
 import { useColors } from '#/ui/theme';
 import { ListPage } from '../shared/ListPage';
+import { useRecordOwners } from '../shared/recordOwners';
 import { SearchField } from '../shared/SearchField';
-import { useSharing } from '../shared/sharing';
 import { without } from '../shared/useLoadedList';
 import { useOwnClientId } from '../shared/useOwnClientId';
 import { useRecords } from '../shared/useRecords';
@@ -32,7 +32,7 @@ export function ContactsScreen({ onBack, onConnect, onShowInterventions }: Conta
   const { accent } = useColors();
   const { accessToken } = useAuth();
   const ownId = useOwnClientId();
-  const sharing = useSharing();
+  const owners = useRecordOwners();
   const [search, setSearch] = useState('');
   const { list, form, open, remove, retry } = useRecords('contacts', {
     read: apiGetContacts,
@@ -87,13 +87,13 @@ export function ContactsScreen({ onBack, onConnect, onShowInterventions }: Conta
           <ContactRow
             contact={contact}
             isOwn={contact.machineId === ownId}
-            sharing={sharing}
+            owners={owners}
             hands={hands}
           />
         )}
         empty={{ icon: 'people-outline', text: 'contacts.empty' }}
       />
-      <ContactSheet form={form} sharing={sharing} />
+      <ContactSheet form={form} owners={owners} />
     </KeyboardSafeView>
   );
 }

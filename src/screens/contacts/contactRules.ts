@@ -1,5 +1,5 @@
 // Which contacts a search finds, and what the user may do with one.
-import { canManage, type Organization } from '../shared/sharing';
+import { canManage, type Organization } from '../shared/recordOwners';
 import type { Contact } from './contactsApi';
 
 export function isValidMachineId(text: string): boolean {

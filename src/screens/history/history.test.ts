@@ -1,5 +1,4 @@
-import { buildTimeline, deviceHeading } from '../deviceHistory/timeline';
-import { filterSessions, sortSessions, totalDurationSeconds } from '../sessionHistory/sessionRules';
+import { buildTimeline, deviceHeading } from './device/timeline';
 import type { SessionHistoryEntry } from './historyApi';
 import {
   formatDuration,
@@ -7,6 +6,7 @@ import {
   sessionViewerDeviceLabel,
   sessionViewerIdentity,
 } from './historyTexts';
+import { filterSessions, sortSessions, totalDurationSeconds } from './sessions/sessionRules';
 
 const local = (day: number, hour: number) => new Date(2026, 2, day, hour, 5).toISOString();
 const session = (id: string, more: Partial<SessionHistoryEntry> = {}): SessionHistoryEntry => ({

@@ -10,8 +10,8 @@ import { PrimaryButton } from '#/ui/PrimaryButton';
 import { space } from '#/ui/theme';
 import { Choices } from './Choices';
 import { OutcomeLine } from './Form';
+import type { Organization } from './recordOwners';
 import { RECORD_TEXTS, type RecordKind } from './recordTexts';
-import type { Organization } from './sharing';
 import type { RecordForm } from './useRecords';
 
 type FormSheetProps<Draft> = {

@@ -11,8 +11,8 @@ import { PrimaryButton } from '#/ui/PrimaryButton';
 import { space } from '#/ui/theme';
 import { Choices } from '../shared/Choices';
 import { OutcomeLine, Paragraph } from '../shared/Form';
+import { useRecordOwners } from '../shared/recordOwners';
 import { Section } from '../shared/Section';
-import { useSharing } from '../shared/sharing';
 import { NewCodeCard, PendingCodes } from './CodeCards';
 import { LABEL_MAX_LENGTH } from './stationCodes';
 import { useStationCodes } from './useStationCodes';
@@ -37,7 +37,7 @@ export function PrepareClientStationSheet({ visible, onClose }: SheetProps) {
 
 function Preparation({ onClose }: Pick<SheetProps, 'onClose'>) {
   const t = useTexts();
-  const { manageable } = useSharing();
+  const { manageable } = useRecordOwners();
   const { made, pending, busy, outcome, revokeError, create, revoke } = useStationCodes();
   const [label, setLabel] = useState('');
   const [orgId, setOrgId] = useState('');

@@ -1,7 +1,6 @@
 // Hides the remote device's screen from whoever stands in front of it.
 import { useEffect, useEffectEvent } from 'react';
-import { useTexts } from '#/i18n/i18n';
-import { blackScreenUnavailableKey } from '#/webrtc/channels/blackScreen';
+import { type TextKey, useTexts } from '#/i18n/i18n';
 import type { BlackScreenError } from '#/webrtc/channels/hidMessages';
 import { useSession } from '../ground/SessionContext';
 import { useToldState } from '../ground/useToldState';
@@ -16,6 +15,17 @@ export type BlackScreen = {
 type Told = Pick<BlackScreen, 'isOn' | 'unavailable'>;
 
 const NOT_ASKED: Told = { isOn: false, unavailable: null };
+
+function blackScreenUnavailableKey(error: BlackScreenError | undefined): TextKey {
+  switch (error) {
+    case 'unsupported':
+      return 'session.blackScreenUnavailableUnsupported';
+    case 'denied':
+      return 'session.blackScreenUnavailableDenied';
+    default:
+      return 'session.blackScreenUnavailable';
+  }
+}
 
 export function useBlackScreen(): BlackScreen {
   const t = useTexts();

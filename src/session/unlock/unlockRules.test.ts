@@ -1,5 +1,5 @@
 import { initialAccountSelection } from '../ground/offeredAccounts';
-import { canSubmitUnlock } from './unlock';
+import { canSubmitUnlock } from './useUnlock';
 
 const ACCOUNTS = ['a', 'b'].map((username) => ({ username, display: username }));
 

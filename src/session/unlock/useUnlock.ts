@@ -3,9 +3,10 @@
 // would leave the rest of the password to be typed on the remote desktop.
 import { useEffect, useState } from 'react';
 import { type TextKey, useTexts } from '#/i18n/i18n';
+import type { RemoteAccount } from '#/webrtc/channels/hidMessages';
 import { useHostFacts } from '../ground/HostFacts';
+import { isOffered } from '../ground/offeredAccounts';
 import { useSession } from '../ground/SessionContext';
-import { canSubmitUnlock, unlockErrorKey } from './unlock';
 
 export type Unlock = {
   isOpen: boolean;
@@ -64,4 +65,23 @@ export function useUnlock(): Unlock {
       leave();
     },
   };
+}
+
+export function canSubmitUnlock(
+  password: string,
+  accounts: readonly RemoteAccount[],
+  selected: string,
+): boolean {
+  return password !== '' && (accounts.length === 0 || isOffered(accounts, selected));
+}
+
+function unlockErrorKey(reason: string | undefined): TextKey {
+  switch (reason) {
+    case 'password_expired':
+      return 'unlock.errorExpired';
+    case 'account_locked':
+      return 'unlock.errorLocked';
+    default:
+      return 'unlock.errorWrong';
+  }
 }

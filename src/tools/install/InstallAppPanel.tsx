@@ -11,13 +11,13 @@ import { type ToolProps, ToolSheet } from '../shared/ToolSheet';
 import { InstallConfirmation } from './InstallConfirmation';
 import { InstallerBrowser } from './InstallerBrowser';
 import { type InstallOutcome, install, suggestSilentFlag } from './installers';
-import { useRemoteFolder } from './useRemoteFolder';
+import { useInstallerFolder } from './useInstallerFolder';
 
 type InstallAppPanelProps = ToolProps & { machineClientId: string };
 
 export function InstallAppPanel({ client, machineClientId, ...sheet }: InstallAppPanelProps) {
   const t = useTexts();
-  const folder = useRemoteFolder(client, sheet.visible);
+  const folder = useInstallerFolder(client, sheet.visible);
   const [selected, setSelected] = useState<FileInfo | null>(null);
   const [silentArguments, setSilentArguments] = useState('');
   const [installing, setInstalling] = useState(false);

@@ -10,10 +10,10 @@ import { Placeholder } from '#/ui/Placeholder';
 import { rowTops } from '#/ui/rowsInSight';
 import { space, useColors } from '#/ui/theme';
 import { Label } from '../shared/Label';
-import type { RemoteFolder } from './useRemoteFolder';
+import type { InstallerFolder } from './useInstallerFolder';
 
 type InstallerBrowserProps = {
-  folder: RemoteFolder;
+  folder: InstallerFolder;
   /** An install is under way. */
   disabled: boolean;
   onSelect: (installer: FileInfo) => void;

@@ -10,12 +10,11 @@ import {
   SERVICE_STARTUP_MODES,
   type ServiceEntry,
   type ServiceStartupMode,
-  startTypeFromStartupMode,
-  startupModeFromStartType,
 } from '#/webrtc/channels/processesAndServices';
 import { ConfirmCard } from '../shared/ConfirmCard';
 import { Label } from '../shared/Label';
 import type { Change } from './ProcessManager';
+import { startTypeFromStartupMode, startupModeFromStartType } from './processRules';
 import { ACTION_LABEL, serviceTitle, startTypeLabel } from './serviceTexts';
 
 const modeLabel = (mode: ServiceStartupMode, t: Translate) =>

@@ -2,18 +2,14 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { space } from '#/ui/theme';
-import {
-  filterProcesses,
-  formatBytes,
-  type ProcessEntry,
-  sortProcesses,
-} from '#/webrtc/channels/processesAndServices';
+import type { ProcessEntry } from '#/webrtc/channels/processesAndServices';
 import { Label } from '../shared/Label';
 import { ListRow } from '../shared/ListRow';
 import { SmallButton } from '../shared/SmallButton';
 import { UnlessCramped } from '../shared/ToolSheet';
 import { HostList, type ListProps } from './HostList';
 import type { Listed } from './ProcessManager';
+import { filterProcesses, formatBytes, sortProcesses } from './processRules';
 
 export type Sort = { by: 'name' | 'cpu' | 'mem'; ascending: boolean };
 

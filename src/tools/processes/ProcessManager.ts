@@ -3,15 +3,17 @@ import { Store } from '#/common/Store';
 import { Timer } from '#/common/Timer';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import type { ServiceStartupChange } from '#/webrtc/channels/ProcMgrViewerChannel';
+import type {
+  ProcessEntry,
+  ServiceAction,
+  ServiceEntry,
+  ServiceStartupMode,
+} from '#/webrtc/channels/processesAndServices';
 import {
   type PendingStartupChange,
-  type ProcessEntry,
-  type ServiceAction,
-  type ServiceEntry,
-  type ServiceStartupMode,
   startTypeFromStartupMode,
   startupAttentesRestantes,
-} from '#/webrtc/channels/processesAndServices';
+} from './processRules';
 
 export type Tab = 'procs' | 'svcs';
 

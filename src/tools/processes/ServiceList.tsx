@@ -3,21 +3,20 @@ import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } f
 import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
 import { radius, space, useColors } from '#/ui/theme';
-import {
-  filterServices,
-  isServiceActionLocked,
-  type PendingStartupChange,
-  type ServiceAction,
-  type ServiceEntry,
-  type StartupContext,
-  showsStartupLock,
-  startupChoices,
-} from '#/webrtc/channels/processesAndServices';
+import type { ServiceAction, ServiceEntry } from '#/webrtc/channels/processesAndServices';
 import { Label } from '../shared/Label';
 import { ListRow } from '../shared/ListRow';
 import { SmallButton } from '../shared/SmallButton';
 import { HostList, type ListProps } from './HostList';
 import type { Listed } from './ProcessManager';
+import {
+  filterServices,
+  isServiceActionLocked,
+  type PendingStartupChange,
+  type StartupContext,
+  showsStartupLock,
+  startupChoices,
+} from './processRules';
 import { ACTION_LABEL, startTypeLabel } from './serviceTexts';
 
 type RowProps = Omit<ListProps, 'filter'> &

@@ -1,6 +1,7 @@
 // The words for services that their rows and their cards share.
 import type { Translate } from '#/i18n/i18n';
-import { type ServiceEntry, startTypeI18nKey } from '#/webrtc/channels/processesAndServices';
+import type { ServiceEntry } from '#/webrtc/channels/processesAndServices';
+import { startTypeI18nKey } from './processRules';
 
 export const ACTION_LABEL = {
   start: 'procMgr.svcStart',

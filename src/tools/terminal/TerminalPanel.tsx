@@ -9,7 +9,7 @@ import {
   useWindowDimensions,
 } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
-import { terminalLandscapeKeyboardLayout } from '#/ui/keyboard/keyboardRules';
+import { TERMINAL_LANDSCAPE_SIDE_INSET } from '#/ui/keyboard/keyboardRules';
 import { Notice } from '#/ui/Notice';
 import { space, useColors } from '#/ui/theme';
 import { Code } from '../shared/Code';
@@ -86,6 +86,16 @@ export function TerminalPanel({ client, ...sheet }: ToolProps & { viewOnly: bool
       </InputBars>
     </ToolSheet>
   );
+}
+
+export function terminalLandscapeKeyboardLayout(window: {
+  width: number;
+  height: number;
+  keyboardOpen: boolean;
+}): { sideInset: number; height: '100%' | '82%' } {
+  return window.width > window.height && window.keyboardOpen
+    ? { sideInset: TERMINAL_LANDSCAPE_SIDE_INSET, height: '100%' }
+    : { sideInset: 0, height: '82%' };
 }
 
 /** Output draws this part anew, and no other. */

@@ -5,7 +5,6 @@ import {
   keyboardPadding,
   revealScrollDelta,
   sheetBottomPadding,
-  terminalLandscapeKeyboardLayout,
 } from './keyboardRules';
 
 test.each([
@@ -45,12 +44,4 @@ test('the log line marks what was not measured', () => {
   expect(keyboardDiagLine('chat', 'hide', { overlap: 0, bottomInset: 33.6, padding: 0 })).toBe(
     '[kbd] chat hide screenY=- kbH=- kbTop=- viewY=- viewH=- overlap=0 bottomInset=34 padding=0',
   );
-});
-
-test.each([
-  [900, 400, true, { sideInset: 56, height: '100%' }],
-  [900, 400, false, { sideInset: 0, height: '82%' }],
-  [400, 900, true, { sideInset: 0, height: '82%' }],
-])('the terminal in a window of %i by %i, keyboard open: %s', (width, height, open, layout) => {
-  expect(terminalLandscapeKeyboardLayout({ width, height, keyboardOpen: open })).toEqual(layout);
 });

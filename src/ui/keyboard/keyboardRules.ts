@@ -80,27 +80,3 @@ export function keyboardDiagLine(panel: string, event: string, values: KeyboardM
   );
   return ['[kbd]', panel, event, ...parts].join(' ');
 }
-
-type SessionSheets = { chat: boolean; terminal: boolean; copilot: boolean };
-
-export function sessionKeyboardSheetOpen({ chat, terminal, copilot }: SessionSheets): boolean {
-  return chat || terminal || copilot;
-}
-
-/**
- * While no sheet that takes text is open, the session's window keeps its size and the keyboard lies
- * over the remote picture.
- */
-export function sessionWindowAdjustNothing(keyboardSheetOpen: boolean): boolean {
-  return !keyboardSheetOpen;
-}
-
-export function terminalLandscapeKeyboardLayout(window: {
-  width: number;
-  height: number;
-  keyboardOpen: boolean;
-}): { sideInset: number; height: '100%' | '82%' } {
-  return window.width > window.height && window.keyboardOpen
-    ? { sideInset: TERMINAL_LANDSCAPE_SIDE_INSET, height: '100%' }
-    : { sideInset: 0, height: '82%' };
-}

@@ -5,11 +5,11 @@ import { useTexts } from '#/i18n/i18n';
 import { IconButton } from '#/ui/IconButton';
 import { ScreenHeader } from '#/ui/ScreenHeader';
 import { font, useColors } from '#/ui/theme';
-import { apiDeleteIntervention, apiGetMachineHistory } from '../history/historyApi';
-import { ListPage } from '../shared/ListPage';
-import { useSharing } from '../shared/sharing';
-import { useAccountRead } from '../shared/useAccountRead';
-import { useRecords } from '../shared/useRecords';
+import { ListPage } from '../../shared/ListPage';
+import { useRecordOwners } from '../../shared/recordOwners';
+import { useAccountRead } from '../../shared/useAccountRead';
+import { useRecords } from '../../shared/useRecords';
+import { apiDeleteIntervention, apiGetMachineHistory } from '../historyApi';
 import { InterventionSheet } from './InterventionSheet';
 import {
   formOfIntervention,
@@ -30,7 +30,7 @@ type DeviceHistoryScreenProps = {
 export function DeviceHistoryScreen({ clientId, onBack }: DeviceHistoryScreenProps) {
   const t = useTexts();
   const { accent, subtext } = useColors();
-  const sharing = useSharing();
+  const owners = useRecordOwners();
   const machines = useAccountRead(apiGetDevices, []).value;
   const { list, form, open, remove, retry } = useRecords<TimelineItem, InterventionForm>(
     'interventions',
@@ -80,12 +80,12 @@ export function DeviceHistoryScreen({ clientId, onBack }: DeviceHistoryScreenPro
           item.kind === 'session' ? (
             <PastSessionRow session={item.data} />
           ) : (
-            <InterventionRow intervention={item.data} sharing={sharing} hands={hands} />
+            <InterventionRow intervention={item.data} owners={owners} hands={hands} />
           )
         }
         empty={{ icon: 'time-outline', text: 'interventions.empty' }}
       />
-      <InterventionSheet form={form} manageable={sharing.manageable} />
+      <InterventionSheet form={form} manageable={owners.manageable} />
     </View>
   );
 }

@@ -3,12 +3,12 @@ import { memo } from 'react';
 import { StyleSheet } from 'react-native';
 import { useLanguage, useTexts } from '#/i18n/i18n';
 import { font, useColors } from '#/ui/theme';
-import type { Intervention, SessionHistoryEntry } from '../history/historyApi';
-import { formatDuration, formatSessionRange, formatStart } from '../history/historyTexts';
-import { ViewerLines } from '../history/ViewerLines';
-import { Badge, BadgeLine, Detail, RecordRow, RowTile } from '../shared/RecordRow';
-import { RowButton } from '../shared/RowButton';
-import { canManage, type Sharing } from '../shared/sharing';
+import { Badge, BadgeLine, Detail, RecordRow, RowTile } from '../../shared/RecordRow';
+import { RowButton } from '../../shared/RowButton';
+import { canManage, type RecordOwners } from '../../shared/recordOwners';
+import type { Intervention, SessionHistoryEntry } from '../historyApi';
+import { formatDuration, formatSessionRange, formatStart } from '../historyTexts';
+import { ViewerLines } from '../ViewerLines';
 import { categoryLabel } from './timeline';
 
 export type InterventionHands = {
@@ -18,13 +18,13 @@ export type InterventionHands = {
 
 type InterventionRowProps = {
   intervention: Intervention;
-  sharing: Sharing;
+  owners: RecordOwners;
   hands: InterventionHands;
 };
 
 export const InterventionRow = memo(function InterventionRow({
   intervention,
-  sharing,
+  owners,
   hands,
 }: InterventionRowProps) {
   const t = useTexts();
@@ -36,7 +36,7 @@ export const InterventionRow = memo(function InterventionRow({
       label={title}
       start={<RowTile icon="construct-outline" />}
       buttons={
-        canManage(organizationId, sharing.manageable) && (
+        canManage(organizationId, owners.manageable) && (
           <>
             <RowButton
               icon="create-outline"
@@ -57,7 +57,7 @@ export const InterventionRow = memo(function InterventionRow({
           {organizationId !== null && (
             <Badge
               icon="people-outline"
-              text={sharing.names.get(organizationId) ?? t('interventions.sharedBadge')}
+              text={owners.names.get(organizationId) ?? t('interventions.sharedBadge')}
             />
           )}
         </BadgeLine>

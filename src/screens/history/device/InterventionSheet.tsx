@@ -2,10 +2,10 @@
 import { StyleSheet } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Field, Labelled } from '#/ui/Field';
-import { Choices } from '../shared/Choices';
-import { FormSheet, Visibility } from '../shared/FormSheet';
-import type { Organization } from '../shared/sharing';
-import type { RecordForm } from '../shared/useRecords';
+import { Choices } from '../../shared/Choices';
+import { FormSheet, Visibility } from '../../shared/FormSheet';
+import type { Organization } from '../../shared/recordOwners';
+import type { RecordForm } from '../../shared/useRecords';
 import { type InterventionForm, NEW_INTERVENTION, typeDuration } from './interventionForm';
 import { INTERVENTION_CATEGORIES } from './timeline';
 

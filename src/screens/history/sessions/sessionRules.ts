@@ -1,7 +1,7 @@
 // Searching, sorting and adding up the account's past sessions.
 import type { TextKey } from '#/i18n/i18n';
-import type { SessionHistoryEntry } from '../history/historyApi';
-import { startOf } from '../history/historyTexts';
+import type { SessionHistoryEntry } from '../historyApi';
+import { startOf } from '../historyTexts';
 
 type Sessions = readonly SessionHistoryEntry[];
 

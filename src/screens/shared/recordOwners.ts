@@ -5,7 +5,7 @@ import { useAccountRead } from './useAccountRead';
 
 export type Organization = { id: string; name: string };
 
-export type Sharing = {
+export type RecordOwners = {
   manageable: readonly Organization[];
   names: ReadonlyMap<string, string>;
 };
@@ -25,7 +25,7 @@ export function canManage(orgId: string | null, manageable: readonly Organizatio
 }
 
 /** Until the service has told of any, the user is in no organisation. */
-export function useSharing(): Sharing {
+export function useRecordOwners(): RecordOwners {
   const memberships = useAccountRead(apiGetOrganizations, []).value;
   return { manageable: manageableOrgs(memberships), names: orgNameById(memberships) };
 }

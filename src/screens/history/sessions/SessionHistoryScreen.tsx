@@ -10,12 +10,12 @@ import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
 import { ScreenHeader } from '#/ui/ScreenHeader';
 import { Segmented } from '#/ui/Segmented';
 import { font, space, useColors } from '#/ui/theme';
-import { apiGetSessionHistory, type SessionHistoryEntry } from '../history/historyApi';
-import { formatDuration } from '../history/historyTexts';
-import { ListPage } from '../shared/ListPage';
-import { SearchField } from '../shared/SearchField';
-import { useLoadedList } from '../shared/useLoadedList';
-import type { Failure } from '../shared/useRecords';
+import { ListPage } from '../../shared/ListPage';
+import { SearchField } from '../../shared/SearchField';
+import { useLoadedList } from '../../shared/useLoadedList';
+import type { Failure } from '../../shared/useRecords';
+import { apiGetSessionHistory, type SessionHistoryEntry } from '../historyApi';
+import { formatDuration } from '../historyTexts';
 import { SessionRow } from './SessionRow';
 import { filterSessions, type SortKey, sortSessions, totalDurationSeconds } from './sessionRules';
 

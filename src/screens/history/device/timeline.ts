@@ -1,8 +1,8 @@
 // One machine's interventions and sessions as a single line of time, and the words that go with it.
 import type { MachineRecord } from '#/api/machines';
 import type { TextKey } from '#/i18n/i18n';
-import type { Intervention, SessionHistoryEntry } from '../history/historyApi';
-import { formatMachineId, startOf } from '../history/historyTexts';
+import type { Intervention, SessionHistoryEntry } from '../historyApi';
+import { formatMachineId, startOf } from '../historyTexts';
 
 export type TimelineItem = { id: string; at: number } & (
   | { kind: 'intervention'; data: Intervention }

@@ -3,10 +3,10 @@ import { memo } from 'react';
 import { useLanguage, useTexts } from '#/i18n/i18n';
 import { IconButton } from '#/ui/IconButton';
 import { useColors } from '#/ui/theme';
-import type { SessionHistoryEntry } from '../history/historyApi';
-import { formatDuration, formatMachineId, formatSessionRange } from '../history/historyTexts';
-import { ViewerLines } from '../history/ViewerLines';
-import { Badge, BadgeLine, Detail, RecordRow, RowTile } from '../shared/RecordRow';
+import { Badge, BadgeLine, Detail, RecordRow, RowTile } from '../../shared/RecordRow';
+import type { SessionHistoryEntry } from '../historyApi';
+import { formatDuration, formatMachineId, formatSessionRange } from '../historyTexts';
+import { ViewerLines } from '../ViewerLines';
 import { endReasonKey } from './sessionRules';
 
 type SessionRowProps = {

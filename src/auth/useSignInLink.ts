@@ -1,7 +1,7 @@
 // Brings the token of a sign-in link to the sign-in screen, where one can be used.
 import { useEffect, useEffectEvent, useState } from 'react';
-import { magicLinkDecision } from '#/auth/signInLink';
-import { useIncomingMagicLink } from '#/auth/useIncomingMagicLink';
+import { launchLink, onLink } from '#/platform/device/links';
+import { extractAppMagicLinkToken, magicLinkDecision } from './signInLink';
 
 export type SignInLink = {
   /** The token that the sign-in screen is to use, or null. */
@@ -36,4 +36,27 @@ export function useSignInLink({
   }, [ready, incoming]);
 
   return { token, onTaken: () => setToken(null) };
+}
+
+// For the whole run: a link can come as the launch link and again as an event.
+const handedOver = new Set<string>();
+
+/** Hands over each sign-in link that opens the app, or reaches it while it runs, once: the token that
+ * waits to be used, and the way to take it away. */
+export function useIncomingMagicLink(): [token: string | null, clear: () => void] {
+  const [pending, setPending] = useState<string | null>(null);
+
+  useEffect(() => {
+    const offer = (link: string | null) => {
+      const token = extractAppMagicLinkToken(link);
+      if (!token || handedOver.has(token)) return;
+      handedOver.add(token);
+      setPending(token);
+    };
+    // Android may give a running app a new window, and that has a launch link of its own.
+    launchLink().then(offer, () => undefined);
+    return onLink(offer);
+  }, []);
+
+  return [pending, () => setPending(null)];
 }

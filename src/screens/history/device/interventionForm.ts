@@ -1,10 +1,7 @@
 // An intervention on its way into the form, and from there to the service.
-import {
-  apiCreateIntervention,
-  apiUpdateIntervention,
-  type Intervention,
-} from '../history/historyApi';
-import type { Change } from '../shared/useLoadedList';
+
+import type { Change } from '../../shared/useLoadedList';
+import { apiCreateIntervention, apiUpdateIntervention, type Intervention } from '../historyApi';
 import type { TimelineItem } from './timeline';
 
 export type InterventionForm = {

@@ -1,12 +1,12 @@
+import type { ServiceEntry } from '#/webrtc/channels/processesAndServices';
 import {
   filterServices,
   formatBytes,
-  type ServiceEntry,
   showsStartupLock,
   sortProcesses,
   startupAttentesRestantes,
   startupChoices,
-} from './processesAndServices';
+} from './processRules';
 
 const processes = [
   { pid: 1, name: 'beta', cpu: 1, mem: 30 },

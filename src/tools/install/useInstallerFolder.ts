@@ -19,11 +19,14 @@ type Folder = {
   error: string | null;
 };
 
-export type RemoteFolder = Folder & { open: (path: string) => void };
+export type InstallerFolder = Folder & { open: (path: string) => void };
 
 const AT_FIRST: Folder = { path: HOME, parent: '', entries: [], loading: false, error: null };
 
-export function useRemoteFolder(client: BorrowedClient | null, visible: boolean): RemoteFolder {
+export function useInstallerFolder(
+  client: BorrowedClient | null,
+  visible: boolean,
+): InstallerFolder {
   const t = useTexts();
   const [folder, setFolder] = useState(AT_FIRST);
   const [listings] = useState(() => new Epoch());
