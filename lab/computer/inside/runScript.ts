@@ -15,14 +15,26 @@ const BLOCK = /^\s*(if|foreach|function)\b/i;
 const SERVICE = /^(start|stop|restart)-service\s+(?:-name\s+)?["']?([\w-]+)/i;
 const SPEAKING = /^write-(output|host|warning|error)\s+(.*)$/i;
 
-/** The form in which PowerShell hands its errors to another program. */
-function asErrorRecords(text: string): string {
-  if (!text) return '';
-  const lines = text.split('\n').map((line) => {
-    const escaped = line.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
-    return `<S S="Error">${escaped}_x000D__x000A_</S>`;
+/** Ends the whole script, from inside a `catch` too. */
+class Exit extends Error {
+  readonly code: number;
+  constructor(code: number) {
+    super(`exit ${code}`);
+    this.code = code;
+  }
+}
+
+type Complaint = { stream: 'Error' | 'warning'; text: string };
+
+/** The form in which PowerShell hands its errors and warnings to another program. */
+function asRecords(complaints: Complaint[]): string {
+  if (complaints.length === 0) return '';
+  const records = complaints.map(({ stream, text }) => {
+    const escaped = text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
+    const end = stream === 'Error' ? '_x000D__x000A_' : '';
+    return `<S S="${stream}">${escaped}${end}</S>`;
   });
-  return `#< CLIXML\r\n<Objs Version="1.1.0.1" xmlns="http://schemas.microsoft.com/powershell/2004/04">${lines.join('')}</Objs>`;
+  return `#< CLIXML\r\n<Objs Version="1.1.0.1" xmlns="http://schemas.microsoft.com/powershell/2004/04">${records.join('')}</Objs>`;
 }
 
 /** No condition holds here, no loop has a round and no function is called. */
@@ -39,19 +51,18 @@ function withoutBlocks(script: string): string {
 export async function runScript(world: ShellWorld, script: string): Promise<ScriptResult> {
   const shell = new Shell(world);
   const output: string[] = [];
-  const errors: string[] = [];
+  const complaints: Complaint[] = [];
   let exit = 0;
 
-  /** Gives false when the script ends here. */
-  const run = async (statement: string): Promise<boolean> => {
+  const run = async (statement: string): Promise<void> => {
     const service = SERVICE.exec(statement);
     const [, stream = '', said = ''] = SPEAKING.exec(statement) ?? [];
     const text = said.replace(/^["'](.*)["']$/, '$1');
     const ending = /^exit\s+(-?\d+)/i.exec(statement);
     const sleep = /^start-sleep\s+(?:-s\w*\s+)?(\d+)/i.exec(statement);
     if (service) world.processes.act(service[2] ?? '', (service[1] ?? '').toLowerCase());
-    else if (/^error$/i.test(stream)) errors.push(text);
-    else if (/^warning$/i.test(stream)) output.push(`WARNING: ${text}`);
+    else if (/^error$/i.test(stream)) complaints.push({ stream: 'Error', text });
+    else if (/^warning$/i.test(stream)) complaints.push({ stream: 'warning', text });
     else if (stream) output.push(text);
     else if (/^["'].*["']$/.test(statement)) output.push(statement.slice(1, -1));
     else if (/^throw\b/i.test(statement))
@@ -63,14 +74,11 @@ export async function runScript(world: ShellWorld, script: string): Promise<Scri
       const outcome = shell.run(statement);
       if (outcome.kind === 'text') output.push(outcome.text);
     }
-    if (ending) exit = Number(ending[1]);
-    return !ending;
+    if (ending) throw new Exit(Number(ending[1]));
   };
 
   const runAll = async (statements: string): Promise<void> => {
-    for (const statement of statements.split(/[\n;]/)) {
-      if (!(await run(statement.trim()))) return;
-    }
+    for (const statement of statements.split(/[\n;]/)) await run(statement.trim());
   };
 
   const plain = withoutBlocks(script);
@@ -83,14 +91,17 @@ export async function runScript(world: ShellWorld, script: string): Promise<Scri
       try {
         await runAll(attempt);
       } catch (error) {
+        if (error instanceof Exit) throw error;
         await runAll(rescue.replaceAll('$_', error instanceof Error ? error.message : ''));
       }
     }
     await runAll(rest);
   } catch (error) {
-    if (!(error instanceof NotDone)) throw error;
-    errors.push(error.message);
-    exit = 1;
+    if (error instanceof Exit) exit = error.code;
+    else if (error instanceof NotDone) {
+      complaints.push({ stream: 'Error', text: error.message });
+      exit = 1;
+    } else throw error;
   }
-  return { exit, stdout: output.join('\n'), stderr: asErrorRecords(errors.join('\n')) };
+  return { exit, stdout: output.join('\n'), stderr: asRecords(complaints) };
 }

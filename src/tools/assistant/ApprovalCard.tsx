@@ -8,6 +8,7 @@ import { CodeBox } from '../shared/Code';
 import { CommandFailure, ScriptResult } from '../shared/CommandResult';
 import { Label } from '../shared/Label';
 import { SmallButton } from '../shared/SmallButton';
+import { visibleScript } from '../shared/visibleScript';
 import type { ApprovalItem } from './Copilot';
 
 /** With this the assistant begins its reasons for a script that changes the system. */
@@ -49,7 +50,7 @@ export function ApprovalCard(props: ApprovalCardProps) {
         )}
       </View>
       {item.why !== '' && <Label>{item.why}</Label>}
-      <CodeBox sideways text={item.script} />
+      <CodeBox text={visibleScript(item.script)} />
       <Standing {...props} modifies={modifies} />
     </Card>
   );

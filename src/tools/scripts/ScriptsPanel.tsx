@@ -12,6 +12,7 @@ import { CommandFailure, ResultBox, ScriptResult } from '../shared/CommandResult
 import { ConfirmCard, WarningLine } from '../shared/ConfirmCard';
 import { Label } from '../shared/Label';
 import { type ToolProps, ToolSheet, UnlessCramped } from '../shared/ToolSheet';
+import { visibleScript } from '../shared/visibleScript';
 import { RepairList, SnippetList } from './ScriptLists';
 import { SnippetEditor } from './SnippetEditor';
 import { type Runnable, type ScriptExecution, useScriptRun } from './useScriptRun';
@@ -92,7 +93,7 @@ export function ScriptsPanel({ client, onExecuted, machineClientId, ...sheet }: 
           <Label kind="name">{asked.name}</Label>
           <Label tone="plain">{t('scriptsLibrary.confirmBody')}</Label>
           {asked.warningKey && <WarningLine text={asked.warningKey} />}
-          <CodeBox text={asked.script} />
+          <CodeBox text={visibleScript(asked.script)} />
         </ConfirmCard>
       )}
     </ToolSheet>

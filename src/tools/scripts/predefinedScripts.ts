@@ -81,7 +81,7 @@ export const PREDEFINED_SCRIPTS: readonly PredefinedScript[] = [
     nameKey: 'scriptsLibrary.repairs.restartDnsClient.name',
     descKey: 'scriptsLibrary.repairs.restartDnsClient.desc',
     script:
-      'try { Restart-Service Dnscache -Force -ErrorAction Stop } catch { Write-Warning "Impossible de redemarrer Dnscache : $_" }',
+      'try { Restart-Service Dnscache -Force -ErrorAction Stop } catch { Write-Warning "Impossible de redemarrer Dnscache : $_"; exit 1 }',
     risk: 'safe',
   },
   {

@@ -20,14 +20,9 @@ export function Code({ tone, style, ...text }: TextProps & { tone?: Tone }) {
   );
 }
 
-/** A long text in a box that scrolls; `sideways` keeps its lines unbroken. */
-export function CodeBox({ text, sideways }: { text: string; sideways?: boolean }) {
+/** A long text in a box that scrolls. */
+export function CodeBox({ text }: { text: string }) {
   const colors = useColors();
-  const code = (
-    <Code selectable style={styles.padded}>
-      {text}
-    </Code>
-  );
   return (
     <View {...LEFT_TO_RIGHT}>
       <ScrollView
@@ -35,13 +30,9 @@ export function CodeBox({ text, sideways }: { text: string; sideways?: boolean }
         persistentScrollbar
         style={[styles.box, { backgroundColor: colors.bg }]}
       >
-        {sideways ? (
-          <ScrollView horizontal persistentScrollbar>
-            {code}
-          </ScrollView>
-        ) : (
-          code
-        )}
+        <Code selectable style={styles.padded}>
+          {text}
+        </Code>
       </ScrollView>
     </View>
   );

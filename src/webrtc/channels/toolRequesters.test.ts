@@ -32,8 +32,12 @@ const RECORDS =
 test.each([
   ['plain text_x', 'plain text_x'],
   [RECORDS, 'a < b && c\r\n_x000A_'],
+  [
+    '#< CLIXML\r\n<Objs><S S="warning">slow</S><S S="Warning">full</S><S S="Error">bad</S><S S="warning">hot</S></Objs>',
+    'WARNING: slow\nWARNING: full\nbad\nWARNING: hot\n',
+  ],
   [`before\n${RECORDS.replace('</Objs>', '')}`, 'before\na < b && c\r\n_x000A_'],
-])('a script gives its errors as text (%#)', async (stderr, text) => {
+])('a script gives its errors and warnings as text (%#)', async (stderr, text) => {
   const { sent, send } = line();
   const scripts = new ScriptRequester(send);
   const result = scripts.request('powershell', 'Get-Date');
