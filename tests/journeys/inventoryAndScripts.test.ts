@@ -54,3 +54,12 @@ test('a script of one’s own outlives a reload, and runs after its card', async
     .poll(() => lab.world.audit[0]?.said)
     .toMatchObject({ name: 'Who is it', source: 'personal', risk: 'warn', exit: 2 });
 });
+
+test('a repair that Windows refuses is no success', async ({ page }) => {
+  await openSession(page, 'nothing');
+  const sheet = await openTool(page, 'Scripts', 'Script Library');
+  await button(sheet.getByRole('listitem', { name: 'Restart the DNS client' }), 'Run').click();
+  await button(card(page, 'Run script?'), 'Run').click();
+  await expect(sheet.getByText('Failure — Exit code: 1')).toBeVisible();
+  await expect(sheet.getByText(/^WARNING: .*Name lookup cache is protected/)).toBeVisible();
+});

@@ -61,7 +61,7 @@ const SERVICES: readonly Service[] = [
   }),
   running('RpcCore', 'Remote calls', { stopLocked: true, restartLocked: true, startLocked: true }),
   running('Spooler', 'Print queue'),
-  running('Dnscache', 'Name lookup cache', { stopLocked: true }),
+  running('Dnscache', 'Name lookup cache', { stopLocked: true, restartLocked: true }),
   running('Audio', 'Sound'),
   running('Firewall', 'Firewall', { stopLocked: true, startLocked: true }),
   running('OrdersSync', 'Northwind Orders synchronisation'),
