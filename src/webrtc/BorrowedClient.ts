@@ -1,5 +1,5 @@
-// The session's client as a tool sheet holds it: it may ask and listen, but neither take a callback
-// from its owner nor end the session.
+// The session's client as the features of its screen and the tool sheets hold it: they may ask and
+// listen, but neither take a callback from its owner nor end the session.
 import type { CallbackSlots } from './CallbackSlots';
 import type { WebRTCClient } from './WebRTCClient';
 

@@ -43,6 +43,13 @@ function slot<Values extends unknown[]>() {
   });
 }
 
+/** Several ways to stop listening, as one. */
+export function together(...stops: (() => void)[]): () => void {
+  return () => {
+    for (const stop of stops) stop();
+  };
+}
+
 export class CallbackSlots {
   // The way to a session, and its end; the status follows in a report of its own.
   readonly onStateChange = slot<[status: ConnectionStatus]>();

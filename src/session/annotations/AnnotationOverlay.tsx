@@ -5,8 +5,8 @@ import { useTexts } from '#/i18n/i18n';
 import { TouchArea } from '#/platform/input/TouchArea';
 import { DrawingCanvas } from '#/platform/picture/DrawingCanvas';
 import { useSettings } from '#/settings/SettingsProvider';
+import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import { ANNOTATION_COLORS } from '#/webrtc/channels/annotations';
-import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 import { useHostFacts } from '../ground/HostFacts';
 import { useSession } from '../ground/SessionContext';
 import { AnnotationTools } from './AnnotationTools';
@@ -19,7 +19,7 @@ export function AnnotationOverlay() {
   return <SharedDrawings client={client} viewerId={viewerId} />;
 }
 
-type SharedDrawingsProps = { client: WebRTCClient; viewerId: string };
+type SharedDrawingsProps = { client: BorrowedClient; viewerId: string };
 
 function SharedDrawings({ client, viewerId }: SharedDrawingsProps) {
   const { status, viewport, panels } = useSession();
@@ -39,7 +39,7 @@ function SharedDrawings({ client, viewerId }: SharedDrawingsProps) {
   const isConnected = status === 'connected';
   const isDrawing = isConnected && frame !== null && panels.isOpen('annotate');
 
-  useEffect(() => client.onAnnotation(board.apply), [client, board]);
+  useEffect(() => client.onAnnotation.listen(board.apply), [client, board]);
   useEffect(() => board.showDisplay(display), [board, display]);
   useEffect(() => {
     if (!isConnected) return;

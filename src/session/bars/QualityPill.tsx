@@ -16,7 +16,10 @@ export function useLinkQuality(): LinkQuality | null {
   const [quality, setQuality] = useState<LinkQuality | null>(null);
   const isConnected = status === 'connected';
 
-  useEffect(() => client?.onQuality((level, stats) => setQuality({ level, stats })), [client]);
+  useEffect(
+    () => client?.onQuality.listen((level, stats) => setQuality({ level, stats })),
+    [client],
+  );
   useEffect(() => {
     if (!isConnected) return;
     return () => setQuality(null);

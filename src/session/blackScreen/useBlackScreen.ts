@@ -36,7 +36,7 @@ export function useBlackScreen(): BlackScreen {
     showToast(t(blackScreenUnavailableKey(error)), 'problem');
   const hearError = useEffectEvent(explain);
   useEffect(() => {
-    client?.onBlackScreen((on, error) => {
+    return client?.onBlackScreen.listen((on, error) => {
       tell((known) => ({ isOn: on, unavailable: error ?? (on ? null : known.unavailable) }));
       if (error) hearError(error);
     });

@@ -30,7 +30,7 @@ export function useChat(): Chat {
   const add = (from: ChatEntry['from'], text: string) =>
     setEntries((known) => [...known, { id: known.length + 1, from, text, ts: Date.now() }]);
   const receive = useEffectEvent((text: string) => add('remote', text));
-  useEffect(() => client?.onChatMessage((text) => receive(text)), [client]);
+  useEffect(() => client?.onChatMessage.listen((text) => receive(text)), [client]);
 
   if (panels.isOpen('chat') && seen < entries.length) setSeen(entries.length);
   const unread = entries.slice(seen).filter(({ from }) => from === 'remote').length;

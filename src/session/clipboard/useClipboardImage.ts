@@ -24,7 +24,7 @@ export function useClipboardImage(): ClipboardImage {
   const t = useTexts();
   const { client, showToast } = useSession();
   const [png, setPng] = useState<Image | null>(null);
-  useEffect(() => client?.onClipboardImage((image) => setPng(image)), [client]);
+  useEffect(() => client?.onClipboardImage.listen((image) => setPng(image)), [client]);
 
   const save = async () => {
     if (!png) return;

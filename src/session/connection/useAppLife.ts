@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { onAppActiveChange } from '#/platform/device/appState';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 
-export function useAppLife(client: WebRTCClient | null): void {
+export function useAppLife(client: Pick<WebRTCClient, 'suspend' | 'resume'> | null): void {
   useEffect(() => {
     if (!client) return;
     return onAppActiveChange((active) => (active ? client.resume() : client.suspend()));

@@ -1,4 +1,4 @@
-// Asks the remote device for a session. It runs once every part of the screen has set its callbacks.
+// Asks the remote device for a session. It runs once every part of the screen listens.
 import { useEffect, useEffectEvent } from 'react';
 import { getApiToken } from '#/api/apiClient';
 import { SIGNALING_JWT, SIGNALING_URL } from '#/build/endpoints';
@@ -7,14 +7,16 @@ import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 import type { SessionRouteParams } from '../ground/SessionRouteParams';
 import { classifyConnectionError, type SessionErrorKey } from './sessionEnd';
 
+type Asking = Pick<WebRTCClient, 'connect' | 'requestConnection'>;
+
 export function useConnect(
-  client: WebRTCClient | null,
+  client: Asking | null,
   params: SessionRouteParams,
   onFailed: (errorKey: SessionErrorKey) => void,
 ): void {
   const { settings } = useSettings();
 
-  const connect = useEffectEvent(async (to: WebRTCClient, isCurrent: () => boolean) => {
+  const connect = useEffectEvent(async (to: Asking, isCurrent: () => boolean) => {
     const { hostId, jwtToken, connectToken, tokenKind, toolsOnly } = params;
     // Asked at each attempt: the token may have been renewed since.
     const token = () => getApiToken() ?? (jwtToken || SIGNALING_JWT || null);

@@ -1,6 +1,7 @@
 // Follows how the connection comes up, what it waits for and why it ended.
 import { useEffect, useEffectEvent, useState } from 'react';
-import type { ConnectionStatus } from '#/webrtc/CallbackSlots';
+import type { BorrowedClient } from '#/webrtc/BorrowedClient';
+import { type ConnectionStatus, together } from '#/webrtc/CallbackSlots';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 import type { Connection } from './ConnectionContext';
 import {
@@ -36,7 +37,7 @@ type ConnectionState = Connection & {
 };
 
 export function useConnectionState(
-  client: WebRTCClient | null,
+  client: (BorrowedClient & Pick<WebRTCClient, 'retryConnection'>) | null,
   /** The picture is a phone's camera. */
   isCamera: boolean,
 ): ConnectionState {
@@ -58,27 +59,35 @@ export function useConnectionState(
     const stop = (errorKey: SessionErrorKey, errorDetail: string | null = null) =>
       setEnd({ errorKey, errorDetail });
 
-    client.onStateChange((report) => setProgress((now) => afterReport(now, report.status)));
-    client.onAwaitingHostDecision(() => wait({ awaitingConsent: true }));
-    client.onApprovalPending(() => wait({ awaitingConsent: false, awaitingApproval: true }));
-    client.onApprovalApproved(() => wait({ awaitingApproval: false }));
-    client.onCaptureReauth((pending, reason) =>
-      wait({ captureReauth: captureReauthViewFor({ pending, reason }) }),
+    return together(
+      client.onStateChange.listen((report) =>
+        setProgress((now) => afterReport(now, report.status)),
+      ),
+      client.onAwaitingHostDecision.listen(() => wait({ awaitingConsent: true })),
+      client.onApprovalPending.listen(() =>
+        wait({ awaitingConsent: false, awaitingApproval: true }),
+      ),
+      client.onApprovalApproved.listen(() => wait({ awaitingApproval: false })),
+      client.onCaptureReauth.listen((pending, reason) =>
+        wait({ captureReauth: captureReauthViewFor({ pending, reason }) }),
+      ),
+      client.onConnectionRefused.listen((reason) =>
+        stop(reason === 'timeout' ? 'errors.connectionExpired' : 'errors.connectionRefused'),
+      ),
+      client.onApprovalRejected.listen((reason) =>
+        stop('errors.approvalDenied', reason?.trim() || null),
+      ),
+      client.onApprovalExpired.listen(() => stop('errors.approvalExpired')),
+      client.onEndedByHost.listen(() => stop('errors.endedByHost')),
+      client.onSessionTerminated.listen(() => stop('errors.accessRevoked')),
+      client.onSharingStopped.listen(() => stop(sharingStopped())),
+      client.onGuestTokenRequired.listen(() => stop('errors.guestTokenRequired')),
+      client.onGuestDenied.listen(() => stop('errors.guestDenied')),
+      client.onGuestCannotView.listen(() => stop('errors.guestCannotView')),
+      client.onGuestEnded.listen(() => stop('errors.guestEnded')),
+      client.onEmailNotVerified.listen(() => stop('errors.emailNotVerified')),
+      client.onSolicitationRateLimited.listen(() => stop('errors.solicitationRateLimited')),
     );
-    client.onConnectionRefused((reason) =>
-      stop(reason === 'timeout' ? 'errors.connectionExpired' : 'errors.connectionRefused'),
-    );
-    client.onApprovalRejected((reason) => stop('errors.approvalDenied', reason?.trim() || null));
-    client.onApprovalExpired(() => stop('errors.approvalExpired'));
-    client.onEndedByHost(() => stop('errors.endedByHost'));
-    client.onSessionTerminated(() => stop('errors.accessRevoked'));
-    client.onSharingStopped(() => stop(sharingStopped()));
-    client.onGuestTokenRequired(() => stop('errors.guestTokenRequired'));
-    client.onGuestDenied(() => stop('errors.guestDenied'));
-    client.onGuestCannotView(() => stop('errors.guestCannotView'));
-    client.onGuestEnded(() => stop('errors.guestEnded'));
-    client.onEmailNotVerified(() => stop('errors.emailNotVerified'));
-    client.onSolicitationRateLimited(() => stop('errors.solicitationRateLimited'));
   }, [client]);
 
   const setCaptureReauth = (change: (now: Waits['captureReauth']) => Waits['captureReauth']) =>

@@ -18,7 +18,7 @@ export function ElevationControls() {
     showToast(t(approveUacFailureKey(reason)), 'problem'),
   );
   useEffect(
-    () => client?.onApproveUacResult((ok, reason) => void (ok || explain(reason))),
+    () => client?.onApproveUacResult.listen((ok, reason) => void (ok || explain(reason))),
     [client],
   );
 

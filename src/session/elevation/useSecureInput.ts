@@ -1,6 +1,7 @@
 // Whether the remote machine asks for something that nobody should read over a shoulder.
 import { useEffect } from 'react';
-import type { WebRTCClient } from '#/webrtc/WebRTCClient';
+import type { BorrowedClient } from '#/webrtc/BorrowedClient';
+import { together } from '#/webrtc/CallbackSlots';
 import { useToldState } from '../ground/useToldState';
 
 type SecureInput = {
@@ -12,11 +13,14 @@ type SecureInput = {
 
 const NOTHING_SECURE: SecureInput = { secureDesktop: false, inputSecure: false };
 
-export function useSecureInput(client: WebRTCClient | null, hidOpen: boolean): SecureInput {
+export function useSecureInput(client: BorrowedClient | null, hidOpen: boolean): SecureInput {
   const [secure, tell] = useToldState(hidOpen, NOTHING_SECURE);
   useEffect(() => {
-    client?.onSecureActive((secureDesktop) => tell((now) => ({ ...now, secureDesktop })));
-    client?.onInputSecure((inputSecure) => tell((now) => ({ ...now, inputSecure })));
+    if (!client) return;
+    return together(
+      client.onSecureActive.listen((secureDesktop) => tell((now) => ({ ...now, secureDesktop }))),
+      client.onInputSecure.listen((inputSecure) => tell((now) => ({ ...now, inputSecure }))),
+    );
   }, [client, tell]);
   return secure;
 }

@@ -25,7 +25,7 @@ export function LiveStats() {
   );
   const take = useEffectEvent((report: LiveStatsSnapshot | null) => report && hear(report));
   useEffect(
-    () => client?.onLiveStatsSnapshot((message) => take(parseLiveStatsSnapshot(message))),
+    () => client?.onLiveStatsSnapshot.listen((message) => take(parseLiveStatsSnapshot(message))),
     [client],
   );
   return isOn ? <LiveStatsOverlay snapshot={snapshot} /> : null;

@@ -30,7 +30,7 @@ export function Quality() {
     hear(report);
     setLevel(report.manualLevel);
   });
-  useEffect(() => client?.onQualitySnapshot((report) => take(report)), [client]);
+  useEffect(() => client?.onQualitySnapshot.listen((report) => take(report)), [client]);
 
   if (!isOn) return null;
   const choose = (wanted: ManualQuality) => {

@@ -9,9 +9,9 @@ import {
 } from '#/files/panel/transferNotice';
 import { translate } from '#/i18n/i18n';
 import { TransferSync } from '#/platform/notifications/TransferSync';
-import type { WebRTCClient } from '#/webrtc/WebRTCClient';
+import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 
-export function useTransferNotice(client: WebRTCClient | null): void {
+export function useTransferNotice(client: BorrowedClient | null): void {
   useEffect(() => {
     let shown: TransferNotice | null = null;
     const carryOut = ({ next, intent }: NoticeDecision) => {

@@ -1,8 +1,9 @@
 // What the remote device has said of itself. The session screen hears it with `useHostFactsOf` and hands
 // it to `SessionDuties`; everything inside that asks `useHostFacts`.
 import { createContext, useContext, useEffect, useEffectEvent, useState } from 'react';
+import type { BorrowedClient } from '#/webrtc/BorrowedClient';
+import { together } from '#/webrtc/CallbackSlots';
 import type { HostPlatform, RemoteAccount, RemoteDisplay } from '#/webrtc/channels/hidMessages';
-import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 import { type HostAnnouncements, NO_ANNOUNCEMENTS } from './hostAnnouncements';
 import { initialAccountSelection } from './offeredAccounts';
 import { useToldState } from './useToldState';
@@ -58,7 +59,7 @@ const NOTHING_LASTING: Lasting = {
 };
 
 /** For the session screen alone, above the effect in which it connects. */
-export function useHostFactsOf(client: WebRTCClient | null, hidOpen: boolean): HostFacts {
+export function useHostFactsOf(client: BorrowedClient | null, hidOpen: boolean): HostFacts {
   const [passing, tellPassing] = useToldState(hidOpen, NOTHING_PASSING);
   const [lasting, setLasting] = useState(NOTHING_LASTING);
   const [chosenDisplay, setChosenDisplay] = useState<number | null>(null);
@@ -74,27 +75,29 @@ export function useHostFactsOf(client: WebRTCClient | null, hidOpen: boolean): H
     };
     let lockWasTold = false;
 
-    client.onVideoSource((source) => now({ cameraSource: source === 'camera' }));
-    client.onControlState((controlAvailable) => now({ controlAvailable }));
-    client.onTorchState((torchOn, torchAvailable) => now({ torchOn, torchAvailable }));
-    client.onRebootCapable((rebootCapable) => keep({ rebootCapable }));
-    client.onHostAutoAccept((hostAutoAccept) => keep({ hostAutoAccept }));
-    client.onHostAutoLogin((hostAutoLogin) => keep({ hostAutoLogin }));
-    client.onDisplays((displays, activeDisplayId) => keep({ displays, activeDisplayId }));
-    client.onPreloginHost(() => now({ preloginLocked: true, lockHandoff: null }));
-    client.onPreloginLockedUser((lockedUser) => keep({ lockedUser }));
-    client.onPreloginAccounts((accounts, preselect) =>
-      setLasting((known) => ({
-        ...known,
-        accounts,
-        selectedAccount: initialAccountSelection(accounts, preselect, known.selectedAccount),
-      })),
+    return together(
+      client.onVideoSource.listen((source) => now({ cameraSource: source === 'camera' })),
+      client.onControlState.listen((controlAvailable) => now({ controlAvailable })),
+      client.onTorchState.listen((torchOn, torchAvailable) => now({ torchOn, torchAvailable })),
+      client.onRebootCapable.listen((rebootCapable) => keep({ rebootCapable })),
+      client.onHostAutoAccept.listen((hostAutoAccept) => keep({ hostAutoAccept })),
+      client.onHostAutoLogin.listen((hostAutoLogin) => keep({ hostAutoLogin })),
+      client.onDisplays.listen((displays, activeDisplayId) => keep({ displays, activeDisplayId })),
+      client.onPreloginHost.listen(() => now({ preloginLocked: true, lockHandoff: null })),
+      client.onPreloginLockedUser.listen((lockedUser) => keep({ lockedUser })),
+      client.onPreloginAccounts.listen((accounts, preselect) =>
+        setLasting((known) => ({
+          ...known,
+          accounts,
+          selectedAccount: initialAccountSelection(accounts, preselect, known.selectedAccount),
+        })),
+      ),
+      // Hosts repeat it; once is enough to know.
+      client.onSessionLocked.listen((preloginAvailable) => {
+        if (!lockWasTold) now({ lockHandoff: preloginAvailable ? 'switching' : 'info' });
+        lockWasTold = true;
+      }),
     );
-    // Hosts repeat it; once is enough to know.
-    client.onSessionLocked((preloginAvailable) => {
-      if (!lockWasTold) now({ lockHandoff: preloginAvailable ? 'switching' : 'info' });
-      lockWasTold = true;
-    });
   }, [client, tellPassing]);
 
   // A new connection begins with the device's first display, and the viewer was looking at another one.

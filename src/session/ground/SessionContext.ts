@@ -1,10 +1,10 @@
 // What every part of the session screen shares: the connection, and the few things that all of them
-// may do. A part sets its callbacks on the client in an effect of its own; the screen connects once
-// all of them have.
+// may do. A part listens to the client in an effect of its own; the screen connects once all of
+// them do.
 import { createContext, useContext } from 'react';
+import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import type { ConnectionStatus } from '#/webrtc/CallbackSlots';
 import type { HidInput, PermLevel } from '#/webrtc/channels/hidMessages';
-import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 import type { Viewport } from '../geometry/Viewport';
 import type { Panels } from './usePanels';
 import type { Toasts } from './useToast';
@@ -26,7 +26,7 @@ export type Session = {
   hostLabel: string;
   toolsOnly: boolean;
   /** Null until it is built. */
-  client: WebRTCClient | null;
+  client: BorrowedClient | null;
   /** This viewer's own ID, by which others know what it draws and asks for; empty until known. */
   viewerId: string;
   status: ConnectionStatus['status'];

@@ -1,22 +1,29 @@
 // Ties the viewer's controls to the client, the settings and the control channel.
 import { useEffect, useState } from 'react';
 import { useSettings } from '#/settings/SettingsProvider';
-import type { WebRTCClient } from '#/webrtc/WebRTCClient';
+import type { BorrowedClient } from '#/webrtc/BorrowedClient';
+import { together } from '#/webrtc/CallbackSlots';
 import type { RemoteControls } from './RemoteControls';
 
 /** Gives whether the control channel is open. */
-export function useRemoteControls(controls: RemoteControls, client: WebRTCClient | null): boolean {
+export function useRemoteControls(
+  controls: RemoteControls,
+  client: BorrowedClient | null,
+): boolean {
   const [hidOpen, setHidOpen] = useState(false);
   const { settings } = useSettings();
 
   useEffect(() => controls.setSettings(settings), [controls, settings]);
   useEffect(() => {
     controls.setClient(client);
-    client?.onHidChannelState((open) => {
-      controls.setOpen(open);
-      setHidOpen(open);
-    });
-    return client?.onStateChange.listen(({ status }) => controls.setStatus(status));
+    if (!client) return;
+    return together(
+      client.onHidChannelState.listen((open) => {
+        controls.setOpen(open);
+        setHidOpen(open);
+      }),
+      client.onStateChange.listen(({ status }) => controls.setStatus(status)),
+    );
   }, [controls, client]);
 
   return hidOpen;

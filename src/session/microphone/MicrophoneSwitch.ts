@@ -3,7 +3,7 @@
 import { Epoch } from '#/common/Epoch';
 import { Store } from '#/common/Store';
 import type { TextKey } from '#/i18n/i18n';
-import type { WebRTCClient } from '#/webrtc/WebRTCClient';
+import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 
 type MicrophoneEnv = {
   askPermission: () => Promise<boolean>;
@@ -14,7 +14,7 @@ type MicrophoneEnv = {
   vibrate: () => void;
 };
 
-type Speaker = Pick<WebRTCClient, 'setMicEnabled' | 'sendMicState'>;
+type Speaker = Pick<BorrowedClient, 'setMicEnabled' | 'sendMicState'>;
 
 export class MicrophoneSwitch {
   readonly isOn = new Store(false);

@@ -40,11 +40,14 @@ export function VideoDisplay({ viewport, fit }: VideoDisplayProps) {
         setFallback({ uri: `data:image/jpeg;base64,${bytesToBase64(image)}`, onLoad: noteShown });
       }
     });
-    client.onVideoData((image, width, height) => {
+    const stopListening = client.onVideoData.listen((image, width, height) => {
       viewport.setFrame(width, height);
       frames.take(image);
     });
-    return () => frames.forget();
+    return () => {
+      stopListening();
+      frames.forget();
+    };
   }, [client, viewport]);
 
   return (

@@ -2,8 +2,8 @@
 // reconnection; it may tighten the posture, and never loosen it.
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { Store } from '#/common/Store';
+import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import type { PermLevel, PostureState } from '#/webrtc/channels/hidMessages';
-import type { WebRTCClient } from '#/webrtc/WebRTCClient';
 import type { RemoteControls } from '../input/RemoteControls';
 import { reconcilePosture, type ViewerPosture } from './posture';
 
@@ -13,7 +13,7 @@ type Posture = ViewerPosture & {
 };
 
 export function usePosture(
-  client: WebRTCClient | null,
+  client: BorrowedClient | null,
   controls: RemoteControls,
   hidOpen: boolean,
 ): Posture {
@@ -43,7 +43,7 @@ export function usePosture(
     if (reaffirmViewOnly) client?.sendViewOnly(true);
     if (reaffirmPermLevel) client?.sendPermLevel(next.permLevel);
   });
-  useEffect(() => client?.onPostureState((reported) => hearHost(reported)), [client]);
+  useEffect(() => client?.onPostureState.listen((reported) => hearHost(reported)), [client]);
 
   return {
     ...now,

@@ -30,7 +30,7 @@ export function useUnlock(): Unlock {
   const canSend = status === 'connected' && canSubmitUnlock(password, accounts, selectedAccount);
 
   useEffect(() => {
-    client?.onUnlockResult(({ ok, reason }) => {
+    return client?.onUnlockResult.listen(({ ok, reason }) => {
       if (ok) return;
       setPassword('');
       setError(unlockErrorKey(reason));

@@ -1,12 +1,12 @@
 // Some organisations want the viewer's name on the remote screen for as long as somebody watches.
 import { useEffect, useState } from 'react';
 import { apiGetMe } from '#/api/account';
-import type { WebRTCClient } from '#/webrtc/WebRTCClient';
+import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 
 /** A host that has only just let somebody in may not draw yet. */
 const REPEAT_MS = 800;
 
-export function useWatermark(client: WebRTCClient | null, isUp: boolean): void {
+export function useWatermark(client: BorrowedClient | null, isUp: boolean): void {
   const [identity, setIdentity] = useState<string | null>(null);
 
   useEffect(() => {
