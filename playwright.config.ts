@@ -17,6 +17,7 @@ const IN_THE_WAY = [
 export default defineConfig({
   testDir: 'tests/journeys',
   outputDir: 'dist/journeys',
+  globalSetup: './tests/journeys/buildApp.ts',
   fullyParallel: true,
   workers: 4,
   // Four browsers and their computers keep every core busy.
