@@ -21,6 +21,7 @@ async function test() {
   await step('format and lint', script('lint'));
   await step('types', script('types'));
   await step('unit tests', script('unit', { loud: true }));
+  await step('tests of the lab', script('lab', { loud: true }));
   for (const edition of EDITIONS) {
     await step(
       `bundles of the ${edition} edition`,
