@@ -1,5 +1,6 @@
-// Checks that every folder of src/ imports only from folders above it in docs/architecture.md, and that
-// the features of the session screen import each other one way only.
+// Checks that every folder of src/ imports only from folders above it in docs/architecture.md, that the
+// viewer's half of the app and the host's import nothing of each other, and that the features of the
+// session screen import each other one way only.
 import { globSync, readFileSync } from 'node:fs';
 import { posix } from 'node:path';
 
@@ -10,6 +11,8 @@ const folderOf = (file: string) =>
 const topOf = (file: string) => file.split('/')[0];
 /** "session/chat", or "session" for what lies beside the screen. */
 const featureOf = (file: string) => posix.dirname(file).split('/').slice(0, 2).join('/');
+
+const HALVES = ['session', 'host'];
 
 const faults: string[] = [];
 const featureNeeds = new Map<string, Set<string>>();
@@ -30,6 +33,8 @@ for (const file of globSync('**/*.{ts,tsx}', { cwd: 'src' })) {
       if (!file.includes('.test.')) faults.push(`src/${file} imports ${path} of the tests`);
     } else if (target.startsWith('../')) {
       if (target.startsWith('../lab/')) faults.push(`src/${file} imports ${path} of the lab`);
+    } else if (HALVES.every((half) => [topOf(file), topOf(target)].includes(half))) {
+      faults.push(`src/${file} imports ${path}: viewer and host know nothing of each other`);
     } else if (!targetFolder || order.indexOf(targetFolder) > order.indexOf(folder)) {
       faults.push(`src/${file} imports ${path}, which lies below it`);
     } else if (isAliased === (topOf(target) === topOf(file))) {

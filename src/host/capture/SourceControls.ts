@@ -3,10 +3,10 @@
 import { Timer } from '#/common/Timer';
 import { type TextKey, translate } from '#/i18n/i18n';
 import { turnCamera } from '#/platform/capture/media';
+import { askCaptureHint } from '#/ui/dialogs/fullScreenCaptureHint';
 import type { ShareMode } from '../controller/hostState';
 import type { RunContext } from '../controller/RunContext';
 import { makeSessionEvent, pushSessionEvent } from '../events/sessionEvents';
-import { askCaptureHint } from '../fullScreenCaptureHint';
 import type { CaptureSlot } from './CaptureSlot';
 import { shareModeSwitchErrorKey } from './captureFailures';
 import { askForHostAudio } from './hostAudio';

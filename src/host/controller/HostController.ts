@@ -1,8 +1,8 @@
 // This phone as a host, across its sharing runs: the values that the screens show, and the commands
 // that they give. A run's own code is loaded when somebody starts sharing.
 import { Store } from '#/common/Store';
+import { askCaptureHint } from '#/ui/dialogs/fullScreenCaptureHint';
 import { safeErrorMessage } from '../capture/captureFailures';
-import { askCaptureHint } from '../fullScreenCaptureHint';
 import type { HostSettings } from './hostIdentity';
 import type { ShareMode } from './hostState';
 import { AT_REST, DEFAULT_SHARE_MODE, type HostCommands, type HostValues } from './hostState';

@@ -1,10 +1,10 @@
 // Films and photographs the session as the viewer sees it, into the phone's gallery.
 import { useEffect, useRef, useState } from 'react';
 import { useLifetime } from '#/common/useLifetime';
-import { ensureFullScreenCaptureHint } from '#/host/fullScreenCaptureHint';
 import { useTexts } from '#/i18n/i18n';
 import { ScreenRecord } from '#/platform/capture/ScreenRecord';
 import { useSettings } from '#/settings/SettingsProvider';
+import { ensureFullScreenCaptureHint } from '#/ui/dialogs/fullScreenCaptureHint';
 import { useSession } from '../ground/SessionContext';
 import { shouldBlockCapture } from '../posture/posture';
 

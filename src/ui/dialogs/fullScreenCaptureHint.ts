@@ -2,7 +2,7 @@
 import { translate } from '#/i18n/i18n';
 import { apiLevel } from '#/platform/device/deviceFacts';
 import { loadSettings, patchSettings } from '#/settings/settingsStore';
-import { showDialog } from '#/ui/dialogs/dialogs';
+import { showDialog } from './dialogs';
 
 const FIRST_LEVEL_WITH_CHOICE = 34;
 
