@@ -2,7 +2,6 @@
 // `connect` to the signalling server, and `stopSharing` or `disconnect` at the end, for good.
 import { asObject, asText } from '#/common/json';
 import { Timer } from '#/common/Timer';
-import { ScreenRecord } from '#/platform/capture/ScreenRecord';
 import { onNetworkFound } from '#/platform/device/deviceState';
 import type { IceServer, PeerConfiguration } from '#/platform/webrtc/peerTypes';
 import {
@@ -20,6 +19,7 @@ import { type AutoAcceptRestriction, readConnectionRequest } from './admission/a
 import { renewHostToken } from './controller/hostAccount';
 import { HostSlots } from './HostSlots';
 import { HostLink, type LinkEnv } from './link/HostLink';
+import { HAS_NATIVE_HEARTBEAT } from './link/heartbeat';
 import { openHostSocket } from './link/hostSocket';
 import type { PhoneMessage } from './peers/peerMessages';
 import { Viewers } from './peers/Viewers';
@@ -75,7 +75,7 @@ export class MultiViewerMobileHost extends HostSlots {
           this.#viewers.closeAll();
         },
         onSignOfLife: () => this.heartbeat(),
-        isWithoutClock: () => this.#viewers.isAppInBackground && !ScreenRecord.isAvailable,
+        isWithoutClock: () => this.#viewers.isAppInBackground && !HAS_NATIVE_HEARTBEAT,
       },
       env,
     );

@@ -10,7 +10,7 @@ type SwitchRowProps = Omit<RowProps, 'right' | 'onPress' | 'checked'> & {
 
 export function SwitchRow({ value, onChange, ...row }: SwitchRowProps) {
   const colors = useColors();
-  const track = { backgroundColor: value ? colors.accent : colors.offlineGray };
+  const track = { backgroundColor: value ? colors.accent : colors.switchOff };
   return (
     <Row
       {...row}

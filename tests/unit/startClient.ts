@@ -104,7 +104,7 @@ export class FakeSocket implements SignallingSocket {
   readonly connect = jest.fn();
   /** The library's manager; its events arrive as "manager ping" and so on. */
   readonly io = {
-    _readyState: 'closed',
+    engine: { readyState: 'closed' },
     on: (event: string, listener: () => void) => this.on(`manager ${event}`, listener),
   };
   /** What the server does at once when something is sent. */

@@ -3,7 +3,6 @@
 import { getApiToken } from '#/api/apiClient';
 import { translate } from '#/i18n/i18n';
 import { keepScreenOn } from '#/platform/capture/keepScreenOn';
-import { ScreenRecord } from '#/platform/capture/ScreenRecord';
 import { isAppActive } from '#/platform/device/appState';
 import { apiLevel } from '#/platform/device/deviceFacts';
 import { askNotificationPermission } from '#/platform/notifications/notifications';
@@ -15,7 +14,7 @@ import {
 } from '../capture/captureFailures';
 import { askForHostAudio } from '../capture/hostAudio';
 import { sessionEventNotifier } from '../events/SessionEventNotifier';
-import { startHostHeartbeat } from '../link/heartbeat';
+import { HAS_NATIVE_HEARTBEAT, startHostHeartbeat } from '../link/heartbeat';
 import { type HostSignalingState, statutAffiche } from '../link/hostStatus';
 import { MultiViewerMobileHost } from '../MultiViewerMobileHost';
 import { bindHostAccount, type HostAccountBinding, hostAccountDecision } from './hostAccount';
@@ -122,7 +121,7 @@ export class SharingRun {
       .catch((error) => console.warn('[HOST] annonce de fin de partage impossible:', error))
       .finally(() => this.end());
     // In the background nothing but the native heartbeat would ever end that wait.
-    if (!isAppActive() && !ScreenRecord.isAvailable) this.end();
+    if (!isAppActive() && !HAS_NATIVE_HEARTBEAT) this.end();
     return this.#ended;
   }
 

@@ -1,6 +1,6 @@
 // What happened during a sharing run, newest first, and the words for it.
 import type { TextKey, TextValues } from '#/i18n/i18n';
-import type { ShareMode } from '../controller/hostState';
+import type { VideoSource } from '#/webrtc/channels/hidMessages';
 
 type ViewerMode = 'viewOnly' | 'control';
 
@@ -12,7 +12,7 @@ type Happening =
       label: string | undefined;
       mode: ViewerMode;
     }
-  | { kind: 'shareModeChanged'; shareMode: ShareMode };
+  | { kind: 'shareModeChanged'; shareMode: VideoSource };
 
 export type SessionEvent = Happening & { id: string; at: number };
 

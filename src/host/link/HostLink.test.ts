@@ -187,7 +187,7 @@ describe('with frozen timers', () => {
   ])('%s is brought back', async (_what, reason, manager, patience) => {
     const { host, socket } = await startHost();
     socket.goDown(reason);
-    socket.io._readyState = manager;
+    socket.io.engine.readyState = manager;
     sleepThrough(patience - 1);
     host.heartbeat();
     await pass();
@@ -201,14 +201,16 @@ describe('with frozen timers', () => {
 });
 
 describe('in the background of a phone without the native heartbeat, where no timer runs', () => {
-  /** As the library's, its socket is opening from each attempt until that has failed. */
+  /** As the library's, its socket is opening from each attempt until its failure has been told. */
   async function startOpeningHost() {
     const started = await startHost();
     const { socket } = started;
-    socket.connect.mockImplementation(() => Object.assign(socket.io, { _readyState: 'opening' }));
+    socket.connect.mockImplementation(() => {
+      socket.io.engine.readyState = 'opening';
+    });
     const failAttempt = () => {
-      socket.io._readyState = 'closed';
       socket.arrive('connect_error', new Error('websocket error'));
+      socket.io.engine.readyState = 'closed';
     };
     return { ...started, failAttempt };
   }

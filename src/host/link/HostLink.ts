@@ -59,7 +59,7 @@ export class HostLink {
     );
     this.#watchdog = new Watchdog({ ping: () => this.#ping(), reopen }, this.#registration);
     this.#recovery = new Recovery({
-      isOpening: () => this.#socket?.io._readyState === 'opening',
+      isOpening: () => this.#socket?.io.engine.readyState === 'opening',
       open: () => this.#socket?.connect(),
       reopen,
       renewToken: env.renewToken,

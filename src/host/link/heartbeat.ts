@@ -7,6 +7,9 @@ import { ScreenRecord } from '#/platform/capture/ScreenRecord';
 const HOST_HEARTBEAT_MS = 1000;
 const HOST_HEARTBEAT_LOG_MS = 30_000;
 
+/** Whether the native part is there to beat, the one clock that runs on in the background. */
+export const HAS_NATIVE_HEARTBEAT = ScreenRecord.isAvailable;
+
 type HeartbeatTarget = (now: number) => void;
 
 /** Whether a timer has missed its time by more than a beat, or the clock was set back. */

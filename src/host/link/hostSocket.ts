@@ -6,7 +6,8 @@ import type { SignallingSocket, SocketAuth } from '#/webrtc/signalling/socket';
 export interface HostSocket extends SignallingSocket {
   /** The library's manager, which opens the transport and makes the attempts to come back. */
   readonly io: {
-    readonly _readyState: string;
+    /** The transport. While the library tells of a failed attempt, it still says "opening". */
+    readonly engine: { readonly readyState: string };
     on(
       event: 'reconnect_attempt' | 'reconnect' | 'ping',
       listener: (attempt?: number) => void,

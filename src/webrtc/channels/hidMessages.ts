@@ -1,4 +1,5 @@
 // The vocabulary of the session's control channel, "hid": one JSON object a message, named by `type`.
+import type { InstallMode } from '#/api/auditLog';
 import {
   asBoolean,
   asList,
@@ -24,7 +25,6 @@ export type HidInput =
 export type PermLevel = 'full' | 'no_files_clipboard';
 export type ManualQuality = 'auto' | 'high' | 'medium' | 'low';
 export type InstallSource = 'host_file' | 'host_file_interactive';
-export type InstallMode = 'silent' | 'interactive';
 
 export type ToolRequest =
   | { type: 'collect_telemetry'; requestId: string }

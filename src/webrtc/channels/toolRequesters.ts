@@ -1,7 +1,8 @@
 // Work that the host does on request and that takes a while: a telemetry report, a script, an
 // installation, an inventory. Each answer finds its question by the request ID.
+import type { InstallMode } from '#/api/auditLog';
 import { plainErrorText } from './clixml';
-import type { HostMessage, InstallMode, InstallSource, ToolRequest } from './hidMessages';
+import type { HostMessage, InstallSource, ToolRequest } from './hidMessages';
 import type { SendText } from './serveChannel';
 
 type Waiting<Result> = {

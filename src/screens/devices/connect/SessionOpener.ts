@@ -1,5 +1,5 @@
-// Where every road into a session ends: hands the app what it opens the session screen with. Holds
-// what the connect panel shows, so that typing there draws the panel alone.
+// Where the device list's ways into a session end: hands the app what it opens the session screen with.
+// Holds what the connect panel shows, so that typing there draws the panel alone.
 import { getApiToken } from '#/api/apiClient';
 import type { MachineRecord } from '#/api/machines';
 import { Epoch } from '#/common/Epoch';
