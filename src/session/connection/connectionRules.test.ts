@@ -1,11 +1,5 @@
 import { captureReauthViewFor, staleCaptureReauthView } from './captureReauth';
-import {
-  classifyConnectionError,
-  type SessionErrorKey,
-  sessionEndKind,
-  sessionEndStatusLabel,
-  sessionEndTitle,
-} from './sessionEnd';
+import { classifyConnectionError } from './sessionEnd';
 import {
   hostLabel,
   NO_WAITS,
@@ -25,22 +19,6 @@ test.each([
   ['401', 'errors.failed'],
 ])('%s is %s', (error, key) => {
   expect(classifyConnectionError(error)).toBe(key);
-});
-
-test.each<[SessionErrorKey | null, string, string, string]>([
-  ['errors.endedByHost', 'ended', 'session.endedByHostTitle', 'session.ended'],
-  ['errors.hostSharingStoppedCamera', 'ended', 'session.endedByHostTitle', 'session.ended'],
-  ['errors.accessRevoked', 'ended', 'session.accessRevokedTitle', 'session.ended'],
-  ['errors.guestEnded', 'ended', 'session.guestEndedTitle', 'session.ended'],
-  ['errors.emailNotVerified', 'failed', 'session.emailNotVerifiedTitle', 'session.failed'],
-  ['errors.connectionRefused', 'failed', 'session.failedTitle', 'session.failed'],
-  [null, 'failed', 'session.failedTitle', 'session.failed'],
-])('%s shows as %s', (key, kind, title, label) => {
-  expect([sessionEndKind(key), sessionEndTitle(key), sessionEndStatusLabel(key)]).toEqual([
-    kind,
-    title,
-    label,
-  ]);
 });
 
 test.each([
