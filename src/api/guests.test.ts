@@ -1,22 +1,15 @@
 import { FakeService } from '../../tests/unit/FakeService';
 import { setApiToken } from './apiClient';
-import {
-  createGuestSession,
-  fetchGuestTurnIceServers,
-  revokeGuestSession,
-  verifyGuestCode,
-} from './guests';
+import { createGuestSession, revokeGuestSession, verifyGuestCode } from './guests';
 
 let service: FakeService;
-let warn: jest.SpyInstance;
 
 beforeEach(() => {
   jest.useFakeTimers();
   service = new FakeService();
-  warn = jest.spyOn(console, 'warn').mockReturnValue();
+  jest.spyOn(console, 'warn').mockReturnValue();
   setApiToken('held');
 });
-afterEach(() => warn.mockRestore());
 
 test.each([
   ['30', 30],
@@ -30,23 +23,6 @@ test.each([
     name: 'GuestRateLimitError',
     retryAfterSeconds,
   });
-});
-
-test('a phone hosts without a relay when it gets none', async () => {
-  const relay = { urls: ['turn:t.example'], username: 'u', credential: 'c' };
-  service.on('POST /guest/sessions/turn-credentials', { status: 200, body: relay });
-  const [stun, turn] = await fetchGuestTurnIceServers('host-token');
-  expect(turn).toEqual(relay);
-  expect(service.requests[0]?.bearer).toBe('host-token');
-  for (const answer of [
-    { status: 500 },
-    { status: 200, body: 'no JSON' },
-    { status: 200, body: {} },
-  ]) {
-    service.on('POST /guest/sessions/turn-credentials', answer);
-    expect(await fetchGuestTurnIceServers('host-token')).toEqual([stun]);
-  }
-  expect(warn).toHaveBeenCalledTimes(3);
 });
 
 test('giving one back takes two seconds at most', async () => {

@@ -1,11 +1,8 @@
 // Guest sessions: a phone without an account is reached by a temporary ID and a code.
-import { STUN_PRIMARY_URL } from '#/build/endpoints';
 import { asNumber, asObject, asText } from '#/common/json';
-import type { IceServer } from '#/platform/webrtc/peerTypes';
 import { errorForLog } from './ApiError';
 import { apiCheck, getApiBaseUrl } from './apiClient';
 import { fetchInTime } from './fetchInTime';
-import { fetchRelay } from './relay';
 
 export type GuestSession = {
   /** The temporary nine digits that viewers type. */
@@ -30,7 +27,7 @@ export class GuestRateLimitError extends Error {
 
 const REVOKE_LIMIT_MS = 2000;
 
-const guestUrl = (path = '') => `${getApiBaseUrl()}/guest/sessions${path}`;
+export const guestUrl = (path = '') => `${getApiBaseUrl()}/guest/sessions${path}`;
 
 export async function createGuestSession(): Promise<GuestSession> {
   const response = await fetchInTime(guestUrl(), {
@@ -54,16 +51,6 @@ export async function createGuestSession(): Promise<GuestSession> {
     expiresAt: asText(session.expiresAt) ?? '',
     expiresIn: asNumber(session.expiresIn) ?? 0,
   };
-}
-
-/** Never fails: without a relay the phone still hosts where a direct connection is possible. */
-export async function fetchGuestTurnIceServers(hostToken: string): Promise<IceServer[]> {
-  try {
-    return await fetchRelay(guestUrl('/turn-credentials'), hostToken);
-  } catch (error) {
-    console.warn('[Guest] TURN credentials failed, falling back to STUN only:', errorForLog(error));
-    return [{ urls: STUN_PRIMARY_URL }];
-  }
 }
 
 /** Gives the session back; the service forgets it by itself when this does not arrive. */

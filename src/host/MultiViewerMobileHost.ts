@@ -1,5 +1,6 @@
 // The phone as a host, for one sharing run, as its owner uses it: set the callbacks and providers,
 // `connect` to the signalling server, and `stopSharing` or `disconnect` at the end, for good.
+import { FALLBACK_ICE_SERVERS } from '#/api/iceServers';
 import { asObject, asText } from '#/common/json';
 import { Timer } from '#/common/Timer';
 import { onNetworkFound } from '#/platform/device/deviceState';
@@ -11,7 +12,6 @@ import {
   type MediaStream,
 } from '#/platform/webrtc/webrtc';
 import type { BlackScreenError, VideoSource } from '#/webrtc/channels/hidMessages';
-import { FALLBACK_ICE_SERVERS } from '#/webrtc/peer/iceServers';
 import type { TokenSource } from '#/webrtc/signalling/Signalling';
 import { readCandidate } from '#/webrtc/signalling/signals';
 import { Admission, type CaptureProvider } from './admission/Admission';

@@ -1,5 +1,6 @@
 // The viewer's connection to one remote device, as screens and tools use it: set the callbacks,
 // `connect` to the signalling server, `requestConnection`, and `disconnect` at the end, for good.
+import { FALLBACK_ICE_SERVERS } from '#/api/iceServers';
 import type { FileTransferChannel } from '#/files/engine/FileTransferChannel';
 import type { FileTransferProgress } from '#/files/engine/progress';
 import type { IceServer } from '#/platform/webrtc/peerTypes';
@@ -22,7 +23,6 @@ import {
   ScriptRequester,
   TelemetryRequester,
 } from './channels/toolRequesters';
-import { FALLBACK_ICE_SERVERS } from './peer/iceServers';
 import { TurnRefresh } from './peer/TurnRefresh';
 import { RemoteSession, type SessionEnv, type TokenKind } from './RemoteSession';
 import { safetyCodeFromSdps } from './safetyCode';

@@ -1,16 +1,17 @@
 // In whose name a run hosts: a guest session's, or this device's own, under an account or as a station.
 import { errorForLog } from '#/api/ApiError';
 import { getStableClientId, isClientIdProvisional } from '#/api/clientId';
-import { fetchGuestTurnIceServers, type GuestSession } from '#/api/guests';
+import type { GuestSession } from '#/api/guests';
+import {
+  fetchGuestTurnIceServers,
+  fetchTurnIceServers,
+  fetchTurnIceServersStrict,
+  TURN_REFRESH_INTERVAL_MS,
+} from '#/api/iceServers';
 import { isRegisteredToAnotherAccount } from '#/api/machines';
 import { IS_TABLET } from '#/build/deviceClass';
 import { API_URL, SIGNALING_URL } from '#/build/endpoints';
 import type { IceServer } from '#/platform/webrtc/peerTypes';
-import {
-  fetchTurnIceServers,
-  fetchTurnIceServersStrict,
-  TURN_REFRESH_INTERVAL_MS,
-} from '#/webrtc/peer/iceServers';
 import { HOST_AGENT, HOST_CAPS } from '../link/hostAgent';
 import type { MultiViewerMobileHost } from '../MultiViewerMobileHost';
 import { getHostAccessToken, jetonSignalingHote, registerHostDevice } from './hostAccount';

@@ -1,9 +1,9 @@
 // Builds the session's client, and ends the session with the screen.
 import { useEffect, useEffectEvent, useState } from 'react';
 import { getStableClientId, makeViewerClientId } from '#/api/clientId';
+import { fetchTurnIceServers } from '#/api/iceServers';
 import { API_URL } from '#/build/endpoints';
 import { MicMute } from '#/platform/sound/MicMute';
-import { fetchTurnIceServers } from '#/webrtc/peer/iceServers';
 import { WebRTCClient } from '#/webrtc/WebRTCClient';
 
 type SessionClient = {

@@ -1,8 +1,8 @@
 // Keeps the relay's credentials valid while a session lasts.
 import { errorForLog } from '#/api/ApiError';
+import { renewTurnIceServers, TURN_REFRESH_INTERVAL_MS } from '#/api/iceServers';
 import { Timer } from '#/common/Timer';
 import type { IceServer } from '#/platform/webrtc/peerTypes';
-import { renewTurnIceServers, TURN_REFRESH_INTERVAL_MS } from './iceServers';
 
 export class TurnRefresh {
   readonly #use: (servers: IceServer[]) => void;

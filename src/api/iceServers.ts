@@ -1,0 +1,79 @@
+// The servers through which two devices find a way to each other: public ones that tell a device its
+// own address, and the service's relay, over which they meet when no direct way leads there.
+import { STUN_PRIMARY_URL, STUN_SECONDARY_URL } from '#/build/endpoints';
+import { asList, asObject, asText } from '#/common/json';
+import type { IceServer } from '#/platform/webrtc/peerTypes';
+import { errorForLog } from './ApiError';
+import { apiFetch } from './apiClient';
+import { fetchInTime } from './fetchInTime';
+import { guestUrl } from './guests';
+
+/** The relay's credentials run out; a session that lasts takes new ones this often. */
+export const TURN_REFRESH_INTERVAL_MS = 20 * 60_000;
+
+const TURN_PATH = '/turn/config';
+
+/** Most connections come up without the relay, so they don't wait long for it. */
+const LIMIT_MS = 8000;
+
+const STUN: IceServer = { urls: STUN_PRIMARY_URL };
+
+export const FALLBACK_ICE_SERVERS: IceServer[] = [STUN, { urls: STUN_SECONDARY_URL }];
+
+/** Asks the service for its relay; fails when the service gives none. */
+export async function fetchTurnIceServersStrict(
+  apiUrl: string,
+  token?: string | null,
+): Promise<IceServer[]> {
+  return fetchRelay(apiUrl + TURN_PATH, token);
+}
+
+/** The service's relay, or public servers alone when it can't be had. */
+export async function fetchTurnIceServers(
+  apiUrl: string,
+  token?: string | null,
+): Promise<IceServer[]> {
+  try {
+    return await fetchTurnIceServersStrict(apiUrl, token);
+  } catch (error) {
+    console.warn(
+      '[TURN] Failed to fetch credentials, falling back to STUN only:',
+      errorForLog(error),
+    );
+    return FALLBACK_ICE_SERVERS;
+  }
+}
+
+/** New credentials for a running session, asked with the token that holds by then. */
+export async function renewTurnIceServers(): Promise<IceServer[]> {
+  return withRelay(await apiFetch(TURN_PATH, { method: 'POST' }));
+}
+
+/** Never fails: without a relay the phone still hosts where a direct connection is possible. */
+export async function fetchGuestTurnIceServers(hostToken: string): Promise<IceServer[]> {
+  try {
+    return await fetchRelay(guestUrl('/turn-credentials'), hostToken);
+  } catch (error) {
+    console.warn('[Guest] TURN credentials failed, falling back to STUN only:', errorForLog(error));
+    return [STUN];
+  }
+}
+
+async function fetchRelay(url: string, token?: string | null): Promise<IceServer[]> {
+  const headers: Record<string, string> = token ? { Authorization: `Bearer ${token}` } : {};
+  const response = await fetchInTime(url, { method: 'POST', headers }, LIMIT_MS);
+  if (!response.ok) throw new Error(`HTTP ${response.status}`);
+  return withRelay(await response.json());
+}
+
+/** The public server, then the relay that the reply names. */
+function withRelay(reply: unknown): IceServer[] {
+  const relay = asObject(reply);
+  const urls = asText(relay?.urls) ?? asList(relay?.urls)?.filter((url) => typeof url === 'string');
+  const username = asText(relay?.username);
+  const credential = asText(relay?.credential);
+  if (!urls || urls.length === 0 || username === undefined || credential === undefined) {
+    throw new Error('The service sent no relay');
+  }
+  return [STUN, { urls, username, credential }];
+}
