@@ -6,6 +6,7 @@ import { clearOrgBrandCache, useOrgBranding } from './useOrgBranding';
 
 const ORGANIZATIONS = 'GET /organizations';
 const PNG = 'data:image/png;base64,AA==';
+const HUGE = Buffer.from('89504e470d0a1a0a0000000d494844520000ffff0000ffff', 'hex');
 const settle = () => act(async () => undefined);
 const organization = (id: string, members = {}) => ({
   role: 'viewer',
@@ -30,6 +31,8 @@ test.each([
   [PNG, PNG],
   ['data:image/gif;base64,AA==', null],
   ['https://example.org/logo.png', null],
+  ['data:image/png;base64,?', null],
+  [`data:image/png;base64,${HUGE.toString('base64')}`, null],
 ])('the logo %s is shown as %p', async (logo, expected) => {
   const body = { name: 'Org', logo, colorPrimary: '#123456' };
   service.on('GET /organizations/a%2Fb/branding-public', { status: 200, body });

@@ -1,5 +1,7 @@
 // The organisations of the signed-in user, what a member's role allows, and their branding.
+import { base64ToBytes } from '#/common/base64';
 import { asList, asObject, asText } from '#/common/json';
+import { claimsTooMuch } from '#/platform/picture/imageLimit';
 import { ApiError } from './ApiError';
 import { apiFetch } from './apiClient';
 
@@ -100,13 +102,22 @@ function publicBranding(reply: unknown): PublicBranding | null {
   const branding = asObject(reply);
   if (!branding) return null;
   const logo = asText(branding.logo) ?? '';
-  const accepted = ACCEPTED_LOGO_TYPES.some((type) => logo.startsWith(`data:${type};base64,`));
   return {
     name: asText(branding.name) ?? '',
-    logo: accepted ? logo : null,
+    logo: isShowable(logo) ? logo : null,
     colorPrimary: asText(branding.colorPrimary) ?? null,
     colorSecondary: asText(branding.colorSecondary) ?? null,
   };
+}
+
+function isShowable(logo: string): boolean {
+  const type = ACCEPTED_LOGO_TYPES.find((accepted) => logo.startsWith(`data:${accepted};base64,`));
+  if (!type) return false;
+  try {
+    return !claimsTooMuch(base64ToBytes(logo.slice(logo.indexOf(',') + 1)));
+  } catch {
+    return false;
+  }
 }
 
 export async function apiSetOrgBranding(orgId: string, branding: BrandingUpdate): Promise<void> {

@@ -46,6 +46,17 @@ test('a frame that the canvas can’t read goes to the image view, until the can
   expect([drawn(), fallback()]).toMatchObject([[{ image: jpegOf(1600, 900) }], null]);
 });
 
+test('a frame of more pixels than a phone can hold is passed over, and the next one shows', async () => {
+  const office = await openOffice();
+  const huge = jpegOf(65_000, 65_000);
+  await office.sendFrame(1600, 900, huge);
+  expect(screen.queryByTestId('picture without the canvas')).toBeNull();
+  await office.sendFrame(1600, 900);
+  await office.sendFrame(1600, 900, huge);
+  expect(drawn()).toMatchObject([{ image: jpegOf(1600, 900) }]);
+  expect(undisposed.size).toBe(1);
+});
+
 test('from the sign-in to a frame, a drag, a typed word and Quit', async () => {
   const office = await openOffice();
 

@@ -1,16 +1,11 @@
 // Shows a picture that arrives as encoded images; it fills its parent. Neither a new image nor a
 // step of a pinch draws the screen again.
-import {
-  FilterMode,
-  MipmapMode,
-  type SkImage,
-  Skia,
-  SkiaPictureView,
-} from '@shopify/react-native-skia';
+import { FilterMode, MipmapMode, type SkImage, SkiaPictureView } from '@shopify/react-native-skia';
 import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { FrameCanvasHandle, FrameCanvasProps } from './frameCanvasTypes';
 import { paintView } from './paintView';
+import { readImage } from './readImage';
 
 export type { FrameCanvasHandle };
 
@@ -66,12 +61,4 @@ export function FrameCanvas({ ref, fit, zoom }: FrameCanvasProps) {
       <SkiaPictureView ref={view} style={StyleSheet.absoluteFill} />
     </View>
   );
-}
-
-function readImage(bytes: Uint8Array): SkImage | null {
-  // The library reads the whole buffer behind a view, so the image gets a buffer of its own.
-  const data = Skia.Data.fromBytes(bytes.slice());
-  const image = Skia.Image.MakeImageFromEncoded(data);
-  data.dispose();
-  return image;
 }

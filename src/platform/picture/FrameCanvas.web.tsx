@@ -2,6 +2,7 @@
 import { useImperativeHandle, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import type { FrameCanvasHandle, FrameCanvasProps } from './frameCanvasTypes';
+import { readImage } from './readImage';
 import { ZoomLayer } from './ZoomLayer';
 
 export type { FrameCanvasHandle };
@@ -10,8 +11,7 @@ export function FrameCanvas({ ref, fit, zoom }: FrameCanvasProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   useImperativeHandle(ref, () => ({
     async draw(image) {
-      // The browser decodes it on a thread of its own.
-      const bitmap = await createImageBitmap(new Blob([image])).catch(() => null);
+      const bitmap = await readImage(image);
       const { current: target } = canvas;
       if (!bitmap || !target) {
         bitmap?.close();

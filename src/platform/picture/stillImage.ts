@@ -8,21 +8,14 @@ import {
   type SkImage,
   Skia,
 } from '@shopify/react-native-skia';
+import { readImage } from './readImage';
 import type { Size, StillImage } from './stillImageTypes';
-
-/** Each takes four bytes, and the library ends the process when it can't have them. A small file may
- * claim any number. */
-const MOST_PIXELS = 64 * 1024 * 1024;
 
 /** Rejects what does not decode, or is too large to. */
 export async function decodeImage(bytes: Uint8Array<ArrayBuffer>): Promise<StillImage> {
-  // The library reads the whole buffer behind a view.
-  const data = Skia.Data.fromBytes(bytes.slice());
-  const encoded = Skia.Image.MakeImageFromEncoded(data);
-  data.dispose();
-  // So far only the header was read: a damaged body shows here, and the work is done once.
-  const image =
-    encoded && encoded.width() * encoded.height() <= MOST_PIXELS && encoded.makeNonTextureImage();
+  const encoded = readImage(bytes);
+  // A damaged body shows here, and the work is done once.
+  const image = encoded?.makeNonTextureImage();
   encoded?.dispose();
   if (!image) throw new Error('Not an image');
   return {

@@ -1,8 +1,10 @@
 // Scales, reads and encodes an image file on a canvas.
+import { readImage } from './readImage';
 import type { Size, StillImage } from './stillImageTypes';
 
 export async function decodeImage(bytes: Uint8Array<ArrayBuffer>): Promise<StillImage> {
-  const image = await createImageBitmap(new Blob([bytes]));
+  const image = await readImage(bytes);
+  if (!image) throw new Error('Not an image');
   return {
     width: image.width,
     height: image.height,

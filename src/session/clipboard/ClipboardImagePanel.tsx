@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { ActivityIndicator, Image, Pressable, StyleSheet, Text, View } from 'react-native';
 import { bytesToBase64 } from '#/common/base64';
 import { useTexts } from '#/i18n/i18n';
+import { claimsTooMuch } from '#/platform/picture/imageLimit';
 import { Icon } from '#/ui/Icon';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
@@ -63,7 +64,7 @@ export function ClipboardImagePanel() {
 }
 
 function Thumbnail({ png }: { png: Uint8Array }) {
-  if (png.length > MAX_THUMBNAIL_BYTES) {
+  if (png.length > MAX_THUMBNAIL_BYTES || claimsTooMuch(png)) {
     return (
       <View style={[styles.thumbnail, styles.blank]}>
         <Icon name="image-outline" size={28} color={sessionColors.faint} />

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
 import { bytesToBase64 } from '#/common/base64';
 import { FrameCanvas, type FrameCanvasHandle } from '#/platform/picture/FrameCanvas';
+import { claimsTooMuch } from '#/platform/picture/imageLimit';
 import { ZoomLayer } from '#/platform/picture/ZoomLayer';
 import { useConnection } from '../connection/ConnectionContext';
 import { videoPlaceholderSpinnerVisible } from '../connection/sessionSituation';
@@ -36,7 +37,7 @@ export function VideoDisplay({ viewport, fit }: VideoDisplayProps) {
         hasCanvasImage = true;
         setFallback(null);
         noteShown();
-      } else if (!hasCanvasImage) {
+      } else if (!hasCanvasImage && !claimsTooMuch(image)) {
         setFallback({ uri: `data:image/jpeg;base64,${bytesToBase64(image)}`, onLoad: noteShown });
       }
     });

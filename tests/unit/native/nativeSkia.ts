@@ -44,12 +44,23 @@ class Held<Value> {
   }
 }
 
+const PHONE_MEMORY = 512 * 1024 * 1024;
+
 class Image extends Held<Uint8Array> {
   width = () => Buffer.from(this.value).readUInt16BE(9);
   height = () => Buffer.from(this.value).readUInt16BE(7);
   /** Only now is the body read: one that is cut short gives nothing. */
-  makeNonTextureImage = () =>
-    this.value.length >= 12 + 3 * (this.value[11] ?? 0) ? new Image(this.value) : null;
+  makeNonTextureImage = () => {
+    this.takePixels();
+    return this.value.length >= 12 + 3 * (this.value[11] ?? 0) ? new Image(this.value) : null;
+  };
+
+  /** An image has no pixels until it is used. */
+  takePixels(): void {
+    if (this.width() * this.height() * 4 > PHONE_MEMORY) {
+      throw new Error('Android ends the app, which takes more memory than the phone has');
+    }
+  }
 }
 
 const [RGBA_8888, WEBP] = [4, 6];
@@ -111,6 +122,7 @@ function PictureRecorder() {
     },
     drawPath: (outline: string) => list.push({ outline }),
     drawImageRectOptions(image: Image, _from: Rect, { x, y, width, height }: Rect) {
+      image.takePixels();
       const { scale } = origin;
       const corner = { x: origin.x + x * scale, y: origin.y + y * scale };
       const at = { ...corner, width: width * scale, height: height * scale };
