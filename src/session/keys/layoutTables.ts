@@ -182,10 +182,12 @@ function tableOf(keys: Keys): LayoutTable {
 }
 
 /** By layout; "auto" has no table, since the device itself resolves its keys. */
-export const KEYBOARD_LAYOUT_TABLES: ReadonlyMap<PhysicalKeyboardLayout, LayoutTable> = new Map([
-  ['fr-CA', tableOf(frenchCanada)],
-  ['fr-FR', tableOf(frenchFrance)],
-  ['es-ES', tableOf(spanishSpain)],
-  ['de-DE', tableOf(germanGermany)],
-  ['pt-BR', tableOf(portugueseBrazil)],
-]);
+export const KEYBOARD_LAYOUT_TABLES: ReadonlyMap<string, LayoutTable> = new Map(
+  Object.entries({
+    'fr-CA': tableOf(frenchCanada),
+    'fr-FR': tableOf(frenchFrance),
+    'es-ES': tableOf(spanishSpain),
+    'de-DE': tableOf(germanGermany),
+    'pt-BR': tableOf(portugueseBrazil),
+  } satisfies Record<Exclude<PhysicalKeyboardLayout, 'auto'>, LayoutTable>),
+);
