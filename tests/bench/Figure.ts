@@ -2,7 +2,7 @@
 export type Figure = {
   what: string;
   measured: number;
-  unit: 'ms' | 'KiB' | 'frames/s' | '%' | 'MiB' | 'MiB/s';
+  unit: 'ms' | 'KiB' | 'frames/s' | '%' | 'MiB' | 'MiB/s' | 'calls';
   /** The same measure of the bare thing: an empty page, a plain channel. */
   bare?: number;
   /** What we aim for, in words. */

@@ -48,8 +48,19 @@ function openHandle(path: string, file: StoredFile, mode: string) {
   let isOpen = true;
   disk.openHandles += 1;
   if (mode === 'wt') file.size = 0;
+  const isStream = disk.streamed?.test(path) === true && !isBelow(path, pathOf(HOME));
+  let position = mode === 'wa' ? file.size : 0;
   return {
-    offset: mode === 'wa' ? file.size : 0,
+    get size() {
+      return isStream ? 0 : file.size;
+    },
+    get offset() {
+      return position;
+    },
+    set offset(offset: number) {
+      if (isStream || !isOpen) refuse('Position failed: ESPIPE (Illegal seek)');
+      position = offset;
+    },
     async readBytes(length: number) {
       await Promise.resolve();
       if (!isOpen || !mode.includes('r')) refuse('Unable to read from a file handle');
@@ -87,6 +98,16 @@ class NativePath {
     return allowed.some((folder) => isBelow(pathOf(this.address), folder));
   }
 
+  #isKnown = false;
+
+  /** What a look at a document costs. The library asks for the right to it, and looks up its provider
+   * anew each time. */
+  protected ask(questions: number): void {
+    if (!isContent(this.address)) return;
+    disk.ask(questions + (this.#isKnown ? 0 : 1));
+    this.#isKnown = true;
+  }
+
   get path(): string {
     return this.isAllowed ? pathOf(this.address) : refuse('Missing permission');
   }
@@ -105,13 +126,16 @@ class FileSystemFile extends NativePath {
     return this.address.replace(/\/$/, '');
   }
   get exists() {
+    this.ask(3);
     return this.isAllowed && disk.files.has(this.path);
   }
   get size() {
-    return this.exists ? this.stored().size : 0;
+    this.ask(4);
+    return this.isAllowed ? (disk.files.get(this.path)?.size ?? 0) : 0;
   }
   get lastModified() {
-    return this.exists ? this.stored().modified : 0;
+    this.ask(7);
+    return this.isAllowed ? (disk.files.get(this.path)?.modified ?? 0) : 0;
   }
 
   stored(): StoredFile {
@@ -156,11 +180,15 @@ class FileSystemFile extends NativePath {
   }
 }
 
+const entriesOf = (folder: string) =>
+  [...disk.files.keys(), ...disk.folders].filter((path) => parentOf(path) === folder);
+
 class FileSystemDirectory extends NativePath {
   get uri() {
     return this.address.replace(/\/?$/, '/');
   }
   get exists() {
+    this.ask(3);
     return this.isAllowed && disk.folders.has(this.path);
   }
 
@@ -185,12 +213,12 @@ class FileSystemDirectory extends NativePath {
 
   listAsRecords() {
     if (!this.exists) return [];
-    return [...disk.files.keys(), ...disk.folders]
-      .filter((path) => parentOf(path) === this.path)
-      .map((path) => {
-        const isDirectory = disk.folders.has(path);
-        return { isDirectory, uri: addressIn(this.address, path) + (isDirectory ? '/' : '') };
-      });
+    this.ask(7);
+    return entriesOf(this.path).map((path) => {
+      this.ask(2);
+      const isDirectory = disk.folders.has(path);
+      return { isDirectory, uri: addressIn(this.address, path) + (isDirectory ? '/' : '') };
+    });
   }
 }
 
@@ -200,14 +228,37 @@ const FileSystem = {
   documentDirectory: DOCUMENTS,
   cacheDirectory: CACHE,
   totalDiskSpace: 64e9,
-  availableDiskSpace: 16e9,
-  async pickDirectoryAsync() {
+  get availableDiskSpace() {
+    return disk.freeBytes;
+  },
+  async pickDirectoryAsync(initialUri?: string) {
+    disk.pickerOpenedAt = initialUri;
     const tree = treeOf(disk.folderToPick ?? refuse('The file picker was cancelled by the user'));
     disk.makeFolders(pathOf(tree));
     disk.granted.add(pathOf(tree));
     return new FileSystemDirectory(tree);
   },
 };
+
+/** The library's older half. What it does takes no time of the app's own thread. */
+const ExponentFileSystem = {
+  async readSAFDirectoryAsync(uri: string) {
+    await elsewhere();
+    const folder = new NativePath(uri);
+    if (!uri.startsWith('content://com.android.externalstorage')) refuse('Not a storage folder');
+    if (!folder.isAllowed || !disk.folders.has(folder.path)) refuse(`Could not read '${uri}'`);
+    return entriesOf(folder.path).map((path) => addressIn(uri, path));
+  },
+  async getFreeDiskStorageAsync() {
+    await elsewhere();
+    return disk.freeBytes;
+  },
+};
+
+async function elsewhere(): Promise<void> {
+  disk.rest();
+  await Promise.resolve();
+}
 
 let openPicker: unknown = null;
 
@@ -234,6 +285,8 @@ class Asset {
 
   static async create(uri: string) {
     await Promise.resolve();
+    // Android finds no extension in other addresses, and takes the file for none of the gallery's.
+    if (!/^[\w.()%-]+$/.test(nameOf(uri))) refuse('MIME type application/octet-stream');
     if (disk.galleryRefuses) refuse('Missing WRITE_EXTERNAL_STORAGE permission');
     disk.gallery.push({ name: nameOf(pathOf(uri)), bytes: disk.bytes(uri) ?? refuse('ENOENT') });
     return new Asset();
@@ -262,4 +315,10 @@ const ExpoSharing = {
 };
 
 /** By the names under which the libraries ask for them. */
-export const nativeStorage = { FileSystem, ExpoDocumentPicker, ExpoMediaLibraryNext, ExpoSharing };
+export const nativeStorage = {
+  FileSystem,
+  ExponentFileSystem,
+  ExpoDocumentPicker,
+  ExpoMediaLibraryNext,
+  ExpoSharing,
+};

@@ -62,6 +62,17 @@ class PhoneDisk {
     size?: number | null;
     type?: string;
   } | null = null;
+  /** Where the folder picker opened. */
+  pickerOpenedAt: string | undefined;
+  /** Documents whose provider streams them: they can only be read from start to end. */
+  streamed: RegExp | null = null;
+  freeBytes = 16e9;
+  /** The questions to other processes: those that held the app still, the most of them without a rest,
+   * and what each one does to the clock. */
+  questions = 0;
+  longestHold = 0;
+  onQuestion = () => {};
+  #sinceRest = 0;
   /** The file picker stays open until then. */
   pickerCloses = Promise.resolve();
   /** Writes to a path that matches fail as on a full disk. */
@@ -76,6 +87,19 @@ class PhoneDisk {
   /** A phone as new. Nothing calls this by itself. */
   reset(): void {
     Object.assign(this, new PhoneDisk());
+  }
+
+  /** The app stands still for as many questions to another process. */
+  ask(questions: number): void {
+    this.questions += questions;
+    this.#sinceRest += questions;
+    this.longestHold = Math.max(this.longestHold, this.#sinceRest);
+    for (let asked = 0; asked < questions; asked += 1) this.onQuestion();
+  }
+
+  /** JavaScript gives the turn to others. */
+  rest(): void {
+    this.#sinceRest = 0;
   }
 
   makeFolders(path: string): void {

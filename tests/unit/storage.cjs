@@ -5,6 +5,11 @@ const mockDefault = (name) => ({ __esModule: true, default: mockHalf(name) });
 jest.mock('../../node_modules/expo-file-system/build/ExpoFileSystem', () =>
   mockDefault('FileSystem'),
 );
+jest.mock('../../node_modules/expo-file-system/build/legacy/ExponentFileSystem', () =>
+  mockDefault('ExponentFileSystem'),
+);
+// The preset puts its own mock in its place, which reads no folder.
+jest.mock('expo-file-system/legacy', () => jest.requireActual('expo-file-system/legacy'));
 jest.mock('../../node_modules/expo-document-picker/build/ExpoDocumentPicker', () =>
   mockDefault('ExpoDocumentPicker'),
 );

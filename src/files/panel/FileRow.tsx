@@ -42,7 +42,9 @@ export function FileRow({ entry, height, isSelected, onPress }: FileRowProps) {
   const colors = useColors();
   const language = useLanguage();
   const date = formatDate(entry.modified, language);
-  const size = entry.is_directory ? '' : formatSize(entry.size, language);
+  // A phone measures only the first files of a large folder.
+  const isUnmeasured = entry.size === 0 && entry.modified <= 0;
+  const size = entry.is_directory || isUnmeasured ? '' : formatSize(entry.size, language);
   const isMarked = entry.is_directory || isSelected;
   return (
     <Pressable

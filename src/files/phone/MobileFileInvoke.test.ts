@@ -99,22 +99,31 @@ describe('what a viewer sees', () => {
     await expect(invoke('get_file_info', plan)).rejects.toThrow('[share_stopped]');
   });
 
-  test('the copy of a shared file goes with its last chunk, or with the channel', async () => {
-    const path = documentOf('Docs', 'Docs/plan.txt');
-    const files = createMobileFileInvoke();
-    await shareDocs();
-    expect(await files.invoke('get_file_info', { path })).toMatchObject({
-      name: 'plan.txt',
-      size: 8,
-    });
-    expect(await files.invoke('ft_read_chunk', { path, offset: 4, len: 9 })).toEqual(
-      bytesOf('plan'),
-    );
-    const stillCopying = files.invoke('get_file_info', { path });
-    files.dispose();
-    await stillCopying;
-    expect(phoneDisk.filesIn(CACHE)).toEqual([]);
-  });
+  test.each([
+    ['read where it lies', null, 0],
+    ['read from a copy where it only streams', /plan/, 1],
+  ])(
+    'a shared file is %s, and let go with its last chunk or the channel',
+    async (_how, streamed, copies) => {
+      const path = documentOf('Docs', 'Docs/plan.txt');
+      const files = createMobileFileInvoke();
+      await shareDocs();
+      phoneDisk.streamed = streamed;
+      const held = () => [phoneDisk.openHandles, phoneDisk.filesIn(CACHE).length];
+      expect(await files.invoke('get_file_info', { path })).toMatchObject({
+        name: 'plan.txt',
+        size: 8,
+      });
+      expect(held()).toEqual([1, copies]);
+      expect(await files.invoke('ft_read_chunk', { path, offset: 4, len: 9 })).toEqual(
+        bytesOf('plan'),
+      );
+      const stillOpening = files.invoke('get_file_info', { path });
+      files.dispose();
+      await stillOpening;
+      expect(held()).toEqual([0, 0]);
+    },
+  );
 });
 
 describe('what a viewer sends', () => {

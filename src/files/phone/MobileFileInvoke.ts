@@ -1,15 +1,16 @@
 // The engine's file commands as a phone carries them out: one set for each file channel, whether the
 // phone is the viewer or the host.
 import { Epoch } from '#/common/Epoch';
+import type { Reader } from '#/platform/storage/diskTypes';
 import { type FileInvoke, invokerOf } from '../engine/fileCommands';
 import { getExposedRoot, listExposed, openExposed } from './exposedFiles';
 import { IncomingFiles } from './IncomingFiles';
 import { discardPartial, findPartial } from './partialFiles';
-import { discard, readChunk } from './storage';
+import { readChunk } from './storage';
 
 export type MobileFileInvoke = {
   invoke: FileInvoke;
-  /** Deletes the copy made for reading. Files that are being received can still be kept or saved. */
+  /** Closes the document that is being read. Files that are being received can still be kept or saved. */
   dispose(): void;
 };
 
@@ -18,12 +19,12 @@ export function createMobileFileInvoke(options: { peerId?: string } = {}): Mobil
   const peerId = options.peerId ?? null;
   const incoming = new IncomingFiles(peerId);
   const reading = new Epoch();
-  let readCopy: { path: string; uri: string; size: number } | null = null;
+  let source: { path: string; reader: Reader } | null = null;
 
-  function dropReadCopy(): void {
+  function closeSource(): void {
     reading.end();
-    if (readCopy) void discard(readCopy.uri);
-    readCopy = null;
+    void source?.reader.close();
+    source = null;
   }
 
   const invoke = invokerOf({
@@ -32,18 +33,19 @@ export function createMobileFileInvoke(options: { peerId?: string } = {}): Mobil
     list_directory: ({ path, ...query }) => listExposed(path, query),
 
     async get_file_info({ path }) {
-      dropReadCopy();
+      closeSource();
       const isCurrent = reading.watch();
-      const { info, copyUri } = await openExposed(path);
-      if (copyUri && isCurrent()) readCopy = { path, uri: copyUri, size: info.size };
-      else if (copyUri) await discard(copyUri);
+      const { info, reader } = await openExposed(path);
+      if (reader && isCurrent()) source = { path, reader };
+      else await reader?.close();
       return info;
     },
 
     async ft_read_chunk({ path, offset, len }) {
-      const copy = readCopy?.path === path ? readCopy : null;
-      const chunk = await readChunk(copy?.uri ?? path, offset, len);
-      if (copy && copy === readCopy && offset + chunk.length >= copy.size) dropReadCopy();
+      const reader = source?.path === path ? source.reader : null;
+      if (!reader) return readChunk(path, offset, len);
+      const chunk = await reader.read(offset, len).catch(() => new Uint8Array());
+      if (reader === source?.reader && offset + chunk.length >= reader.size) closeSource();
       return chunk;
     },
 
@@ -56,5 +58,5 @@ export function createMobileFileInvoke(options: { peerId?: string } = {}): Mobil
     ft_discard_partial: ({ path }) => discardPartial(path),
   });
 
-  return { invoke, dispose: dropReadCopy };
+  return { invoke, dispose: closeSource };
 }

@@ -1,23 +1,24 @@
 // What a viewer may see of this phone: exactly one tree, the folder that the owner shares or else the
 // app's own. It is looked up anew for every command, so a change holds from the next one on.
+import type { Reader } from '#/platform/storage/diskTypes';
 import type { DirectoryListing, FileInfo, ListingQuery } from '../engine/listing';
 import { appFolder, ensureSharedRoot } from './appFolder';
 import { withoutFinalSlash } from './fileNames';
 import { appliquerCriteres, entryNamed } from './folderContent';
 import { isUnderSafRoot } from './safAddress';
 import {
-  copySafToTemp,
   describeDocument,
   getSharedDir,
   listSafDirectory,
+  openDocument,
   shareRefusal,
 } from './sharedFolder';
 import { fileInfo, listDirectory, nomDepuisUri } from './storage';
 
 const FILE_SCHEME = 'file:///';
 
-/** A file to send; a shared document is read from a copy, which the caller deletes. */
-type ExposedFile = { info: FileInfo; copyUri?: string };
+/** A file to send; a shared document is held open for it, and the caller closes it. */
+type ExposedFile = { info: FileInfo; reader?: Reader };
 
 export async function getExposedRoot(): Promise<string> {
   return (await getSharedDir()) ?? ensureSharedRoot();
@@ -34,8 +35,8 @@ export async function openExposed(path: string): Promise<ExposedFile> {
   if (!(shared ? isUnderSafRoot(path, shared) : isUnderRoot(path)))
     throw shareRefusal(path, shared);
   if (shared) {
-    const { tempUri, size } = await copySafToTemp(path);
-    return { info: { ...describeDocument(path), size }, copyUri: tempUri };
+    const reader = await openDocument(path);
+    return { info: { ...describeDocument(path), size: reader.size }, reader };
   }
   const { exists, isDirectory, size, modificationTimeSec: modified } = await fileInfo(path);
   if (!exists || isDirectory) throw new Error('Fichier introuvable');
@@ -78,7 +79,9 @@ async function listAppFolder(path: string, query: ListingQuery): Promise<Directo
   const depth = depthInRoot(`${folder}/`);
   if (depth === null) throw shareRefusal(path, null);
   const entries = await listDirectory(`${folder}/`);
-  const named = entries.map(({ name, uri, isDirectory }) => entryNamed(name, uri, isDirectory));
+  const named = entries.map(({ name, uri, isDirectory }) =>
+    entryNamed(name, uri, isDirectory === true),
+  );
   return {
     path: `${folder}/`,
     parent_path: depth === 0 ? null : folder.slice(0, folder.lastIndexOf('/') + 1),

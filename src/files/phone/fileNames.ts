@@ -49,11 +49,22 @@ export function mimeFor(name: string): string {
   return MIME_TYPES.get(extOf(name)) ?? 'application/octet-stream';
 }
 
+/** Whether a name says what kind of file it is. Hardly a folder has such a name. */
+export const namesItsKind = (name: string): boolean =>
+  isMediaFile(name) || MIME_TYPES.has(extOf(name));
+
 /** A name that stays inside the folder in which it is created. */
 export function nomDeDocument(name: string): string {
   const plain = name.replace(/[/\\]+/g, '_');
   return ['', '.', '..'].includes(plain) ? NAMELESS : plain;
 }
+
+/** A name as a segment of a file's address. Android finds no extension in one with these four letters. */
+export const segmentFor = (name: string): string =>
+  encodeURIComponent(name).replace(
+    /[!'*~]/g,
+    (letter) => `%${letter.charCodeAt(0).toString(16).toUpperCase()}`,
+  );
 
 /** A piece of a name that can stand in an address as it is. */
 export function nomSurPourChemin(text: string): string {

@@ -4,7 +4,14 @@ import { createDocument } from '#/platform/storage/disk';
 import { addToGallery } from '#/platform/storage/gallery';
 import { moveIntoAppFolder, SHARED_DIR_NAME, writeIntoAppFolder } from './appFolder';
 import { fileIo } from './fileIo';
-import { decodedOrAsIs, isMediaFile, mimeFor, nomDeDocument, withoutFinalSlash } from './fileNames';
+import {
+  decodedOrAsIs,
+  isMediaFile,
+  mimeFor,
+  nomDeDocument,
+  segmentFor,
+  withoutFinalSlash,
+} from './fileNames';
 import { getSafDir } from './receiveTargets';
 import { isSafUri } from './safAddress';
 import {
@@ -29,7 +36,7 @@ let stagings = 0;
 function stagingFor(name: string): Staging {
   stagings += 1;
   const folder = `${scratchDirectory()}zqr_gallery/${Date.now().toString(36)}_${stagings}/`;
-  return { folder, file: folder + encodeURIComponent(name.split(/[/\\]/).at(-1) || name) };
+  return { folder, file: folder + segmentFor(name.split(/[/\\]/).at(-1) || name) };
 }
 
 async function saveToGallery({ folder, file }: Staging, put: Put): Promise<boolean> {

@@ -1,5 +1,3 @@
-import * as disk from '#/platform/storage/disk';
-import { setAppActive } from '../../../tests/unit/appState';
 import { CACHE, DOCUMENTS, documentOf, phoneDisk, treeOf } from '../../../tests/unit/phoneDisk';
 import { describeSafDir, isUnderSafRoot } from './safAddress';
 import {
@@ -9,8 +7,6 @@ import {
   getSharedDir,
   listSafDirectory,
 } from './sharedFolder';
-
-jest.mock('#/platform/device/appState', () => jest.requireActual('../../../tests/unit/appState'));
 
 const CONFIG = `${DOCUMENTS}.zqr_shared_config.json`;
 const root = treeOf('Docs');
@@ -32,6 +28,7 @@ test('the choice is read from its file, keeps other keys, and holds when it cann
   phoneDisk.fullAt = /config/;
   phoneDisk.folderToPick = 'Docs';
   expect(await changeSharedDir()).toEqual({ dir: root, cancelled: false });
+  expect(phoneDisk.pickerOpenedAt).toContain('document/primary%3ADownload');
   expect(await getSharedDir()).toBe(root);
 });
 
@@ -73,52 +70,45 @@ test('a listing puts folders first and leads back up to the root, never beyond',
   await expect(listSafDirectory(treeOf('Old'), root)).rejects.toThrow('[share_changed]');
   await expect(listSafDirectory(DOCUMENTS, root)).rejects.toThrow('hors du dossier partagé');
   phoneDisk.granted.clear();
-  await expect(listSafDirectory(root, root)).rejects.toThrow('Dossier introuvable');
+  await expect(listSafDirectory(root, root)).rejects.toThrow('Could not read');
 });
 
-test('of a large folder only what will be sent is looked at, and other work goes on meanwhile', async () => {
-  await share();
-  for (let number = 1; number <= 1500; number += 1) {
-    phoneDisk.put(below(`Docs/${number}.jpg`), new Uint8Array(number));
-  }
-  const { facts } = disk;
-  const turnsOfOthers = jest.spyOn(globalThis, 'setTimeout');
-  let now = Date.now();
-  jest.spyOn(Date, 'now').mockImplementation(() => now);
-  const looks = jest.spyOn(disk, 'facts').mockImplementation((uri) => {
-    now += 0.1;
-    return facts(uri);
-  });
-  expect(await listSafDirectory(root, root)).toMatchObject({ total_files: 1500 });
-  expect(looks).toHaveBeenCalledTimes(1000);
-  expect(turnsOfOthers.mock.calls.length).toBeGreaterThan(5);
-  const largest = await listSafDirectory(root, root, { sortKey: 'size', sortDir: 'desc' });
-  expect(largest.items[0]).toMatchObject({ name: '1500.jpg', size: 1500 });
-  jest.restoreAllMocks();
-}, 60_000);
+test.each([
+  ['name', 'asc', '1.jpg'],
+  ['size', 'desc', '3000.jpg'],
+] as const)(
+  '3,000 photos are listed by %s in time, and hold nobody up',
+  async (sortKey, sortDir, first) => {
+    await share();
+    for (let number = 1; number <= 3000; number += 1) {
+      phoneDisk.put(below(`Docs/${number}.jpg`), new Uint8Array(number));
+    }
+    let now = 0;
+    const clock = jest.spyOn(performance, 'now').mockImplementation(() => now);
+    phoneDisk.onQuestion = () => {
+      now += 0.5;
+    };
+    const { items, total_files } = await listSafDirectory(root, root, { sortKey, sortDir });
+    clock.mockRestore();
+    expect(total_files).toBe(3000);
+    expect(items).toHaveLength(1000);
+    expect(items[0]).toMatchObject({ name: first, size: Number.parseInt(first, 10) });
+    expect(items.at(-1)).toMatchObject({ size: 0, modified: 0 });
+    expect(now).toBeLessThan(4000);
+    expect(phoneDisk.longestHold * 0.5).toBeLessThan(50);
+  },
+);
 
-test('a listing needs no timer once the app has left the front', async () => {
+test('a folder with the name of a photo is found out, and other names are asked for', async () => {
   await share();
-  for (const name of ['a', 'b', 'c']) phoneDisk.put(below(`Docs/${name}`), 'x');
-  jest.useFakeTimers();
-  const { facts } = disk;
-  jest.spyOn(disk, 'facts').mockImplementation((uri) => {
-    jest.setSystemTime(Date.now() + 20);
-    return facts(uri);
-  });
-  const listed = jest.fn();
-  void listSafDirectory(root, root).then(listed);
-  const allButTimers = async () => {
-    for (let turn = 0; turn < 500; turn += 1) await Promise.resolve();
-  };
-  await allButTimers();
-  expect(jest.getTimerCount()).toBe(1);
-  setAppActive(false);
-  await allButTimers();
-  expect(listed).toHaveBeenCalledWith(expect.objectContaining({ total_files: 3 }));
-  setAppActive(true);
-  jest.useRealTimers();
-  jest.restoreAllMocks();
+  phoneDisk.put(below('Docs/Summer.jpg/a'), '');
+  phoneDisk.put(below('Docs/v1.2/a'), '');
+  phoneDisk.put(below('Docs/README'), 'x');
+  expect((await listSafDirectory(root, root)).items).toMatchObject([
+    { name: 'Summer.jpg', is_directory: true },
+    { name: 'v1.2', is_directory: true },
+    { name: 'README', is_directory: false },
+  ]);
 });
 
 test('read copies have names of their own, whatever the extension, and a failed one is removed', async () => {

@@ -1,11 +1,13 @@
 // The one folder that the phone's owner shows to viewers: its choice, its listing, and the refusal of
 // every path outside it.
+import { openReader } from '#/platform/storage/disk';
+import type { Reader } from '#/platform/storage/diskTypes';
 import { SHARE_CHANGED_CODE, SHARE_STOPPED_CODE } from '../engine/errors';
 import type { DirectoryListing, FileInfo, ListingQuery } from '../engine/listing';
 import { ChosenFolder } from './ChosenFolder';
 import { fileIo } from './fileIo';
 import { nomSurPourChemin, splitName, withoutFinalSlash } from './fileNames';
-import { appliquerCriteres, entryNamed } from './folderContent';
+import { appliquerCriteres, entryNamed, withKinds } from './folderContent';
 import { isSafUri, isUnderSafRoot, safDisplayName, safParent } from './safAddress';
 import { discard, fileInfo, listDirectory, scratchDirectory } from './storage';
 
@@ -37,12 +39,26 @@ export async function listSafDirectory(
   query: ListingQuery = {},
 ): Promise<DirectoryListing> {
   if (!isUnderSafRoot(path, root)) throw shareRefusal(path, root);
-  const entries = await listDirectory(path);
+  const entries = await withKinds(await listDirectory(path));
   const named = entries.map(({ uri, isDirectory }) => describeDocument(uri, isDirectory));
   return { path, parent_path: safParent(path, root), ...(await appliquerCriteres(named, query)) };
 }
 
-/** A document may not be readable from the middle; its copy is. The caller deletes the copy. */
+/** A document that can't be read from the middle is read from a copy, which goes with the reader. */
+export async function openDocument(uri: string): Promise<Reader> {
+  const inPlace = await openReader(uri);
+  if (inPlace) return inPlace;
+  const { tempUri } = await copySafToTemp(uri);
+  const copy = await openReader(tempUri);
+  if (!copy) throw new Error('Fichier introuvable');
+  const close = async () => {
+    await copy.close();
+    await discard(tempUri);
+  };
+  return { ...copy, close };
+}
+
+/** The caller deletes the copy. */
 export async function copySafToTemp(uri: string): Promise<{ tempUri: string; size: number }> {
   const { extension } = splitName(safDisplayName(uri));
   readCopies = (readCopies + 1) % 0x10000;

@@ -1,7 +1,7 @@
 // The phone's files as plain values. Some helpers reject with the platform's failure; those that say
 // so give an empty result instead.
 import * as disk from '#/platform/storage/disk';
-import type { Bytes } from '#/platform/storage/diskTypes';
+import type { Bytes, Entry } from '#/platform/storage/diskTypes';
 import { decodedOrAsIs, withoutFinalSlash } from './fileNames';
 
 type LocalFileInfo = {
@@ -11,7 +11,7 @@ type LocalFileInfo = {
   modificationTimeSec: number;
 };
 
-type DirectoryEntry = { name: string; uri: string; isDirectory: boolean };
+type DirectoryEntry = Entry & { name: string };
 
 function folderAddress(ask: () => string): string {
   try {

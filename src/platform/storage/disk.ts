@@ -1,8 +1,11 @@
 // The phone's files by their addresses: "file://" for the app's own, "content://" for the documents
 // of a folder that the user chose. Whatever cannot be done rejects.
 import { Directory, File, FileMode, Paths } from 'expo-file-system';
-import type { Bytes, DiskSpace, Entry, EntryFacts, Writer } from './diskTypes';
+import { getFreeDiskStorageAsync, StorageAccessFramework } from 'expo-file-system/legacy';
+import type { Bytes, DiskSpace, Entry, EntryFacts, Reader, Writer } from './diskTypes';
 
+/** The phone's own storage, whose folders can be read without holding the app still. */
+const STORAGE_PROVIDER = 'content://com.android.externalstorage.documents/';
 const COPY_BLOCK_BYTES = 1024 * 1024;
 
 export const documentFolder = (): string => Paths.document.uri;
@@ -10,6 +13,12 @@ export const cacheFolder = (): string => Paths.cache.uri;
 
 export function space(): DiskSpace {
   return { freeBytes: Paths.availableDiskSpace, totalBytes: Paths.totalDiskSpace };
+}
+
+/** Lets touches and messages have their turn between questions that hold the app still. A timer would
+ * stand still in the background. */
+export async function rest(): Promise<void> {
+  await getFreeDiskStorageAsync();
 }
 
 /** Null where nothing exists. */
@@ -21,11 +30,19 @@ export async function facts(uri: string): Promise<EntryFacts | null> {
   return new Directory(uri).exists ? { isDirectory: true, size: 0, modifiedMs: 0 } : null;
 }
 
+export async function isFolder(uri: string): Promise<boolean> {
+  return new Directory(uri).exists;
+}
+
 export async function makeFolder(uri: string): Promise<void> {
   new Directory(uri).create({ intermediates: true, idempotent: true });
 }
 
 export async function list(uri: string): Promise<Entry[]> {
+  if (uri.startsWith(STORAGE_PROVIDER)) {
+    const addresses = await StorageAccessFramework.readDirectoryAsync(uri);
+    return addresses.map((address) => ({ uri: address, isDirectory: null }));
+  }
   const folder = new Directory(uri);
   // The platform lists a folder that is gone, or no longer granted, as an empty one.
   if (!folder.exists) throw new Error('Dossier introuvable');
@@ -48,6 +65,26 @@ export async function read(uri: string, offset: number, length: number): Promise
   } finally {
     handle.close();
   }
+}
+
+/** Null for a document that can only be read from start to end, such as one of a cloud. */
+export async function openReader(uri: string): Promise<Reader | null> {
+  const handle = new File(uri).open(FileMode.ReadOnly);
+  const size = handle.size ?? 0;
+  try {
+    handle.offset = size;
+  } catch {
+    handle.close();
+    return null;
+  }
+  return {
+    size,
+    async read(offset, length) {
+      handle.offset = offset;
+      return handle.readBytes(length);
+    },
+    close: async () => handle.close(),
+  };
 }
 
 /** Creates or empties the file; with `keep`, goes on at the end of one that has exactly that length. */

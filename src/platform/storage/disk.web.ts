@@ -6,7 +6,7 @@ import { offerPlay, standIn } from '../modules/standIns';
 import { APP_HOME, childAddress, isDocument } from './browserAddresses';
 import { download } from './browserDownload';
 import { fileAt, folderAt, handleAt, pickedFiles, placeOf } from './browserFiles';
-import type { Bytes, DiskSpace, Entry, EntryFacts, Writer } from './diskTypes';
+import type { Bytes, DiskSpace, Entry, EntryFacts, Reader, Writer } from './diskTypes';
 
 declare global {
   interface FileSystemFileHandle {
@@ -38,11 +38,18 @@ export function space(): DiskSpace {
 }
 space();
 
+/** Each question to the browser's disk lets others have their turn. */
+export async function rest(): Promise<void> {}
+
 export async function facts(uri: string): Promise<EntryFacts | null> {
   const file = await fileAt(uri).catch(() => null);
   if (file) return { isDirectory: false, size: file.size, modifiedMs: file.lastModified };
   const folder = await folderAt(uri).catch(() => null);
   return folder && { isDirectory: true, size: 0, modifiedMs: 0 };
+}
+
+export async function isFolder(uri: string): Promise<boolean> {
+  return (await facts(uri))?.isDirectory ?? false;
 }
 
 export async function makeFolder(uri: string): Promise<void> {
@@ -86,6 +93,11 @@ export async function read(uri: string, offset: number, length: number): Promise
   readAhead = [block, blockWith(uri, block.end, length)];
   const from = offset - block.start;
   return new Uint8Array((await block.bytes).slice(from, from + length));
+}
+
+export async function openReader(uri: string): Promise<Reader | null> {
+  const { size } = await fileAt(uri);
+  return { size, read: (offset, length) => read(uri, offset, length), close: async () => {} };
 }
 
 async function openStream(uri: string, keep = 0): Promise<FileSystemWritableFileStream> {

@@ -5,12 +5,20 @@ export type DiskSpace = { freeBytes: number; totalBytes: number };
 
 export type EntryFacts = { isDirectory: boolean; size: number; modifiedMs: number };
 
-/** A folder's address ends with "/". */
-export type Entry = { uri: string; isDirectory: boolean };
+/** The address of what is known to be a folder ends with "/". Where Android would only tell after a
+ * question for each entry, `isDirectory` is left open. */
+export type Entry = { uri: string; isDirectory: boolean | null };
 
 /** A file that is held open. Each call is awaited before the next. */
 export type Writer = {
   write(bytes: Uint8Array): Promise<void>;
+  close(): Promise<void>;
+};
+
+/** A file that is held open and can be read at any offset. */
+export type Reader = {
+  size: number;
+  read(offset: number, length: number): Promise<Bytes>;
   close(): Promise<void>;
 };
 

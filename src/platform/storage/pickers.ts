@@ -27,7 +27,12 @@ export async function pickDocument(
   return { uri, name: chosen.name, size: chosen.size ?? undefined, type: chosen.mimeType };
 }
 
+/** Reached from here, a folder's address is its path. The picker's own "Downloads" gives numbers, and
+ * nobody would know the folder or its files by them. */
+const DOWNLOAD_FOLDER =
+  'content://com.android.externalstorage.documents/document/primary%3ADownload';
+
 /** The address of a tree that stays granted to the app. Rejects when the user cancels. */
 export async function pickFolder(): Promise<string> {
-  return (await Directory.pickDirectoryAsync()).uri;
+  return (await Directory.pickDirectoryAsync(DOWNLOAD_FOLDER)).uri;
 }
