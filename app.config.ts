@@ -1,10 +1,12 @@
 import type { ExpoConfig } from 'expo/config';
 import { version } from './package.json';
 import { withLastingWindow } from './plugins/withLastingWindow.ts';
+import { withNoticeIcon } from './plugins/withNoticeIcon.ts';
 import { withPlainHttp } from './plugins/withPlainHttp.ts';
 import { withReleaseKey } from './plugins/withReleaseKey.ts';
 import { withScreenCapture } from './plugins/withScreenCapture.ts';
 import { withServiceLabels } from './plugins/withServiceLabels.ts';
+import { withStartScreen } from './plugins/withStartScreen.ts';
 import defaults from './src/build/defaultEndpoints.json';
 
 // One code base, two editions: EXPO_PUBLIC_EDITION is "account" (the default) or "quick-support".
@@ -37,18 +39,29 @@ function versionCode(): number {
   return Number(setting);
 }
 
+/** Android takes an update only for the app of the same ID, and keeps that app's data. */
+function applicationId(): string {
+  const setting = process.env.TRESOLVA_APPLICATION_ID;
+  if (!setting) return quickSupport ? 'com.halvenor.tresolva.brisk' : 'com.halvenor.tresolva';
+  if (!/^[a-z]\w*(\.[a-z]\w*)+$/i.test(setting)) {
+    throw new Error('TRESOLVA_APPLICATION_ID must be of the form "org.example.app".');
+  }
+  return setting;
+}
+
 const config: ExpoConfig = {
   name: quickSupport ? 'Tresolva Brisk' : 'Tresolva',
   slug: quickSupport ? 'tresolva-brisk' : 'tresolva',
   version,
-  scheme: 'zqr',
+  scheme: quickSupport ? undefined : 'zqr',
   orientation: 'default',
   userInterfaceStyle: 'automatic',
   icon: './assets/icon.png',
   platforms: ['android', 'web'],
   android: {
-    package: quickSupport ? 'com.halvenor.tresolva.brisk' : 'com.halvenor.tresolva',
-    adaptiveIcon: { foregroundImage: './assets/icon.png', backgroundColor: '#1d4ed8' },
+    package: applicationId(),
+    // Launchers cut it to their own shapes, so its sign keeps to the middle.
+    adaptiveIcon: { foregroundImage: './assets/adaptive-icon.png', backgroundColor: '#1d4ed8' },
     versionCode: versionCode(),
     googleServicesFile: process.env.TRESOLVA_PUSH_CONFIG || undefined,
     permissions: [
@@ -64,6 +77,8 @@ const config: ExpoConfig = {
       'android.permission.READ_EXTERNAL_STORAGE',
       'android.permission.READ_MEDIA_IMAGES',
       'android.permission.READ_MEDIA_VISUAL_USER_SELECTED',
+      // The template asks for it. WatermarkOverlay and ChatNotifications will need it.
+      'android.permission.SYSTEM_ALERT_WINDOW',
     ],
     intentFilters:
       mailedLinks.length === 0
@@ -94,7 +109,16 @@ const config: ExpoConfig = {
   experiments: { reactCompiler: true, chunking: { mode: 'granular' } },
 };
 
+const ownPlugins = [
+  withLastingWindow,
+  withNoticeIcon,
+  withScreenCapture,
+  withServiceLabels,
+  withStartScreen,
+  withReleaseKey,
+];
+
 export default withPlainHttp(
-  withReleaseKey(withServiceLabels(withScreenCapture(withLastingWindow(config)))),
+  ownPlugins.reduce((made, plugin) => plugin(made), config),
   speaksPlainHttp,
 );
