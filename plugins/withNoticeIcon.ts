@@ -24,12 +24,7 @@ export function withNoticeIcon(config: ExpoConfig): ExpoConfig {
     const { addMetaDataItemToMainApplication, getMainApplicationOrThrow } = AndroidConfig.Manifest;
     const application = getMainApplicationOrThrow(project.modResults);
     for (const name of ASKED_FOR_AS) {
-      addMetaDataItemToMainApplication(
-        application,
-        name,
-        '@drawable/ic_notification',
-        'resource',
-      );
+      addMetaDataItemToMainApplication(application, name, '@drawable/ic_notification', 'resource');
     }
     return project;
   });

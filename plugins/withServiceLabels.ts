@@ -1,6 +1,8 @@
-// Turns the table of service labels into Android's string resources, one folder a language.
+// Turns what Android itself shows of the app's services into its string resources, one folder a
+// language: their labels, and the notice that stays while the screen is filmed.
 import type { ExpoConfig } from 'expo/config';
-import table from '../src/host/serviceLabelTable.json' with { type: 'json' };
+import labelTable from '../src/host/serviceLabelTable.json' with { type: 'json' };
+import noticeTable from '../src/host/sharingNoticeTable.json' with { type: 'json' };
 import { withResources } from './resources.ts';
 
 // Android looks Hebrew and Indonesian up by their old codes, and scripts only in the "b+" form.
@@ -21,12 +23,15 @@ function asResource(text: string): string {
 }
 
 /** The XML of each language, by its folder. */
-export function labelResources(appName: string): Map<string, string> {
+export function stringResources(
+  table: Record<string, Record<string, string>>,
+  appName: string,
+): Map<string, string> {
   return new Map(
-    Object.entries(table).map(([language, labels]) => {
-      const strings = Object.entries(labels).map(([name, label]) => {
-        const text = asResource(label.replaceAll('{app}', appName));
-        return `  <string name="${name}">${text}</string>`;
+    Object.entries(table).map(([language, texts]) => {
+      const strings = Object.entries(texts).map(([name, text]) => {
+        const named = asResource(text.replaceAll('{app}', appName));
+        return `  <string name="${name}">${named}</string>`;
       });
       const folder = FOLDERS[language] ?? `values-${language}`;
       return [folder, ['<resources>', ...strings, '</resources>'].join('\n')];
@@ -34,9 +39,15 @@ export function labelResources(appName: string): Map<string, string> {
   );
 }
 
+/** The notice's texts have the names that react-native-webrtc gives them, which brings English alone. */
+const TABLES = { service_labels: labelTable, sharing_notice: noticeTable };
+
 export function withServiceLabels(config: ExpoConfig): ExpoConfig {
-  return withResources(
-    config,
-    [...labelResources(config.name)].map(([folder, xml]) => [`${folder}/service_labels.xml`, xml]),
+  const files = Object.entries(TABLES).flatMap(([file, table]) =>
+    [...stringResources(table, config.name)].map(([folder, xml]): [string, string] => [
+      `${folder}/${file}.xml`,
+      xml,
+    ]),
   );
+  return withResources(config, files);
 }

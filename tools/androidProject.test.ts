@@ -37,9 +37,10 @@ async function prebuild(context: TestContext, settings: Record<string, string>) 
   return { read, manifest, gradle, asked: named(false), removed: named(true) };
 }
 
-test('a release asks for what the app needs, and takes its key, version and push from settings', async (context) => {
+test('a release asks for what the app needs, and takes its ID, key, version and push from settings', async (context) => {
   const { read, manifest, gradle, asked, removed } = await prebuild(context, {
     EXPO_PUBLIC_API_URL: 'https://api.example.org:8443',
+    TRESOLVA_APPLICATION_ID: 'org.example.help',
     TRESOLVA_VERSION_CODE: '42',
     TRESOLVA_PUSH_CONFIG: 'push.json',
     TRESOLVA_KEYSTORE_PASSWORD: 'a secret',
@@ -49,14 +50,20 @@ test('a release asks for what the app needs, and takes its key, version and push
     asked.filter((name) => name?.startsWith('READ_')),
     [],
   );
-  // A library's own manifest would bring it in.
+  // A library's own manifest, or the template, would bring them in.
   assert.ok(removed.includes('READ_MEDIA_IMAGES'));
+  assert.ok(removed.includes('SYSTEM_ALERT_WINDOW'));
+  assert.match(manifest, /android:scheme="zqr"/);
   assert.match(manifest, /android:host="api\.example\.org" android:port="8443"/);
   assert.match(manifest, /usesCleartextTraffic="false"/);
-  // Neither a keyboard that is plugged in nor larger letters may cost a session its window.
-  for (const change of ['orientation', 'keyboard', 'navigation', 'fontScale']) {
-    assert.match(manifest, new RegExp(`configChanges="[^"]*\\b${change}\\b`));
-  }
+  // Neither a keyboard that is plugged in nor another size of letters may cost a session its window.
+  const claimed = manifest.match(/configChanges="([^"]*)"/)?.[1]?.split('|') ?? [];
+  const changes = ['orientation', 'keyboard', 'navigation', 'fontScale', 'fontWeightAdjustment'];
+  assert.deepEqual(
+    [...changes, 'density'].filter((change) => !claimed.includes(change)),
+    [],
+  );
+  assert.match(gradle, /applicationId 'org\.example\.help'/);
   assert.match(gradle, /versionCode 42\n/);
   assert.ok(
     gradle.lastIndexOf('signingConfigs.debug') < gradle.indexOf('release.signingConfig = null'),
@@ -76,24 +83,53 @@ test('a build for the lab may speak plain http, and claims none of its links', a
   assert.doesNotMatch(manifest, /autoVerify|localhost/);
 });
 
+test('what Android draws for the app by itself is its own, in the dark too', async (context) => {
+  const { read, manifest } = await prebuild(context, {});
+  const resource = (name: string) => read(`src/main/res/${name}.xml`);
+  assert.match(
+    manifest,
+    /"expo\.modules\.notifications\.default_notification_icon" android:resource="@drawable\/ic_notification"/,
+  );
+  assert.match(await resource('drawable/ic_notification'), /<vector /);
+  const styles = await resource('values/styles');
+  assert.match(styles, /SplashScreen"[\s\S]*"android:windowBackground">@drawable\/start_screen</);
+  assert.match(await resource('drawable/start_screen'), /@color\/start_ground[\s\S]*start_icon/);
+  assert.match(await resource('drawable/start_icon'), /<vector /);
+  const grounds = await Promise.all(
+    ['', '-night'].map((at) => resource(`values${at}/start_screen`)),
+  );
+  assert.notEqual(grounds[0], grounds[1]);
+  // Each text that the library shows while the screen is filmed.
+  const library = 'node_modules/react-native-webrtc/android/src/main/res/values/strings.xml';
+  const german = await resource('values-de/sharing_notice');
+  for (const [name] of (await readFile(join(ROOT, library), 'utf8')).matchAll(/name="\w+"/g)) {
+    assert.ok(german.includes(name), name);
+  }
+});
+
 test('the screen can be filmed, and the system lists the service under the name of the edition', async (context) => {
-  const { read, asked } = await prebuild(context, { EXPO_PUBLIC_EDITION: 'quick-support' });
+  const { read, asked, manifest } = await prebuild(context, {
+    EXPO_PUBLIC_EDITION: 'quick-support',
+  });
+  // Both editions may be on one phone, and the links are for the other.
+  assert.doesNotMatch(manifest, /android:scheme="zqr"/);
   assert.ok(asked.includes('FOREGROUND_SERVICE'));
   assert.ok(asked.includes('FOREGROUND_SERVICE_MEDIA_PROJECTION'));
   assert.match(
     await read('src/main/java/com/halvenor/tresolva/brisk/MainApplication.kt'),
     /super\.onCreate\(\)[^}]*enableMediaProjectionService = true/,
   );
-  assert.match(await read('src/main/res/drawable/ic_notification.xml'), /<vector /);
   assert.match(
     await read('src/main/res/values-de/service_labels.xml'),
     />Tresolva Brisk-Tastatur</,
   );
 });
 
-test('a version code that is no number stops the build', async (context) => {
-  await assert.rejects(
-    prebuild(context, { TRESOLVA_VERSION_CODE: '1.2' }),
-    /TRESOLVA_VERSION_CODE/,
-  );
+test('a version code that is no number, or an ID that is none, stops the build', async (context) => {
+  for (const [name, value] of [
+    ['TRESOLVA_VERSION_CODE', '1.2'],
+    ['TRESOLVA_APPLICATION_ID', 'tresolva'],
+  ] as const) {
+    await assert.rejects(prebuild(context, { [name]: value }), new RegExp(name));
+  }
 });

@@ -1,6 +1,7 @@
-import { labelResources } from '../../plugins/withServiceLabels';
+import { stringResources } from '../../plugins/withServiceLabels';
 import { androidLabel, androidLabelLang } from './androidServiceLabels';
 import table from './serviceLabelTable.json';
+import noticeTable from './sharingNoticeTable.json';
 
 const locale = (language: string, script: string | null = null, region: string | null = null) => ({
   language,
@@ -24,14 +25,15 @@ test.each([
   expect(androidLabelLang(system)).toBe(language);
 });
 
-test('every label names the app once', () => {
+test('every label names the app once, and the notice speaks all their languages', () => {
   expect(Object.keys(table)).toHaveLength(51);
   const labels = Object.values(table).flatMap((entry) => Object.values(entry));
   expect(labels.filter((label) => label.split('{app}').length !== 2)).toEqual([]);
+  expect(Object.keys(noticeTable)).toEqual(Object.keys(table));
 });
 
 test("the system's settings get the names that the screens quote, in a form that Android builds", () => {
-  const resources = labelResources('Tresolva');
+  const resources = stringResources(table, 'Tresolva');
   const keyboard = (system: ReturnType<typeof locale>) =>
     `name="remote_control_ime_label">${androidLabel('remote_control_ime_label', system)}<`;
   expect(resources.size).toBe(51);
@@ -42,5 +44,7 @@ test("the system's settings get the names that the screens quote, in a form that
   expect(resources.get('values-b+sr+Latn')).toContain(keyboard(locale('sr', 'Latn')));
   expect(resources.get('values-b+zh+Hant')).toContain(keyboard(locale('zh', null, 'HK')));
   expect(resources.get('values-ca')).toContain("camp d\\'entrada");
-  expect(labelResources('@A & "B"').get('values')).toContain('>\\@A &amp; \\"B\\" Keyboard<');
+  expect(stringResources(table, '@A & "B"').get('values')).toContain(
+    '>\\@A &amp; \\"B\\" Keyboard<',
+  );
 });
