@@ -4,10 +4,6 @@ import { patchSettings } from '#/settings/settingsStore';
 import { asked } from '../../tests/unit/ownModules';
 import { App } from './App';
 
-jest.mock('#/platform/modules/nativeModule', () =>
-  jest.requireActual('../../tests/unit/ownModules'),
-);
-
 const mockRead = jest.fn();
 jest.mock('#/i18n/locales/en.json', () => {
   mockRead();

@@ -1,17 +1,13 @@
-// In place of the way to the app's own native modules: a phone that has those of a host. Every method
-// is noted, and answers what the test has set for its name.
-const HOST_MODULES = [
-  'RemoteControl',
-  'ScreenPrivacy',
-  'ScreenRecord',
-  'WatermarkOverlay',
-  'ZqrAppTask',
-  'ZqrAudio',
-  'ZqrTorch',
-];
+// A phone that has the app's own native modules, for tests that import this before the app. Every method
+// is noted; one that is asked answers what the test has set for its name.
+import { offerOwnModules } from './native/nativeOwn';
 
 const fresh = () => {
-  const answers: Record<string, unknown> = { setTorch: { applied: true } };
+  const answers: Record<string, unknown> = {
+    getInputState: { hasKeyboard: false, hasMouse: false },
+    needsOverlayPermission: false,
+    setTorch: { applied: true },
+  };
   return { answers, calls: [] as string[], seen: 0 };
 };
 
@@ -26,17 +22,9 @@ export function asked(...methods: string[]): string[] {
   return calls.filter((call) => methods.includes(call.split(' ')[0] ?? ''));
 }
 
-const methodOf =
-  (_module: object, method: string) =>
-  (...values: unknown[]) => {
-    if (method === 'addListener') return { remove() {} };
-    ownModules.calls.push([method, ...values].join(' '));
-    const answer = ownModules.answers[method] ?? true;
-    return method === 'moveTaskToBack' ? answer : Promise.resolve(answer);
-  };
-
-export function nativeModule(name: string): object | null {
-  return HOST_MODULES.includes(name) ? new Proxy({}, { get: methodOf }) : null;
-}
-
-export const onDeviceEvent = () => () => {};
+offerOwnModules((name, isAsked) => (...values) => {
+  ownModules.calls.push([name, ...values].join(' '));
+  if (!isAsked) return undefined;
+  const answer = ownModules.answers[name] ?? true;
+  return name === 'moveTaskToBack' ? answer : Promise.resolve(answer);
+});

@@ -18,10 +18,6 @@ import {
 import { lastSocket, press, settle } from '../../../tests/unit/wholeApp';
 import { safeErrorMessage } from './captureFailures';
 
-jest.mock('#/platform/modules/nativeModule', () =>
-  jest.requireActual('../../../tests/unit/ownModules'),
-);
-
 holdClock();
 
 const endCapture = () => act(async () => capture.tracks.at(-1)?.end());

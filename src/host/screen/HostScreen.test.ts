@@ -15,10 +15,6 @@ import {
 import { press, settle } from '../../../tests/unit/wholeApp';
 import { truncateBannerText } from '../chat/bannerText';
 
-jest.mock('#/platform/modules/nativeModule', () =>
-  jest.requireActual('../../../tests/unit/ownModules'),
-);
-
 holdClock();
 
 test("nobody is sent to Android's settings without having accepted the disclosure", async () => {

@@ -1,27 +1,39 @@
 // Keyboards and mice attached to the phone. Nothing here throws: without the native module, or when it
 // fails, there are none.
+import { attempt } from '../modules/attempt';
 import { nativeModule, onDeviceEvent } from '../modules/nativeModule';
-import type { HardwareInputState, HardwareKeyEvent, HardwareMouseEvent } from './hardwareEvents';
+import {
+  type HardwareInputState,
+  type HardwareKeyEvent,
+  type HardwareMouseEvent,
+  readInputState,
+  readKeyEvent,
+  readMouseEvent,
+} from './hardwareEvents';
 
 const native = nativeModule('HardwareInput');
-const NOTHING_ATTACHED: HardwareInputState = { hasKeyboard: false, hasMouse: false };
+
+function hear<Event>(event: Event | null, listener: (event: Event) => void): void {
+  if (event) listener(event);
+}
 
 export const HardwareInput = {
   isAvailable: native !== null,
 
   /** While on, the keyboard's keys come to `onKey` and do nothing else on the device. */
   setKeyboardCapture(on: boolean): void {
-    native?.setKeyboardCapture(on).catch(() => undefined);
+    void attempt(() => native?.setKeyboardCapture(on));
   },
 
   async getInputState(): Promise<HardwareInputState> {
-    return (await native?.getInputState().catch(() => undefined)) ?? NOTHING_ATTACHED;
+    return readInputState(await attempt(() => native?.getInputState()));
   },
 
   // Each gives the way to stop listening.
-  onKey: (listener: (event: HardwareKeyEvent) => void) => onDeviceEvent('ZQRHardwareKey', listener),
+  onKey: (listener: (event: HardwareKeyEvent) => void) =>
+    onDeviceEvent('ZQRHardwareKey', (event) => hear(readKeyEvent(event), listener)),
   onMouse: (listener: (event: HardwareMouseEvent) => void) =>
-    onDeviceEvent('ZQRHardwareMouse', listener),
+    onDeviceEvent('ZQRHardwareMouse', (event) => hear(readMouseEvent(event), listener)),
   onDevices: (listener: (state: HardwareInputState) => void) =>
-    onDeviceEvent('ZQRHardwareInputDevices', listener),
+    onDeviceEvent('ZQRHardwareInputDevices', (state) => listener(readInputState(state))),
 };

@@ -1,4 +1,5 @@
-// What the app's own native modules offer, and the events that they send.
+// What the app's own native modules offer, and the events that they send. They are plain React Native
+// modules: a method whose answer nobody needs gives nothing at all, and not a promise.
 import type {
   HardwareInputState,
   HardwareKeyEvent,
@@ -8,13 +9,12 @@ import type {
 export type AppModules = {
   /** Draws a viewer's messages, and a line to answer in, over other apps. */
   ChatNotifications: {
-    setup(): Promise<void>;
+    setup(): void;
     needsOverlayPermission(): Promise<boolean>;
-    requestOverlayPermission(): Promise<void>;
+    requestOverlayPermission(): void;
     notify(sender: string, text: string): Promise<boolean>;
     openComposer(): Promise<boolean>;
-    dismissAll(): Promise<void>;
-    addListener(event: 'reply', listener: (text: unknown) => void): { remove(): void };
+    dismissAll(): void;
   };
   /** Mutes the microphone inside the media stack, so that nothing of it leaves the phone. */
   MicMute: {
@@ -23,7 +23,7 @@ export type AppModules = {
   };
   /** Attached keyboards and mice. While captured, keys reach the app alone and not the device. */
   HardwareInput: {
-    setKeyboardCapture(on: boolean): Promise<void>;
+    setKeyboardCapture(on: boolean): void;
     getInputState(): Promise<HardwareInputState>;
   };
   /** Touches and types for a viewer, through the app's accessibility service and its own keyboard.
@@ -64,14 +64,14 @@ export type AppModules = {
     stopRecording(): Promise<unknown>;
     captureScreenshot(): Promise<unknown>;
     /** While on, the window keeps its size when the soft keyboard opens. */
-    setSoftInputAdjustNothing(on: boolean): Promise<void>;
-    forceShowKeyboard(): Promise<void>;
-    forceHideKeyboard(): Promise<void>;
+    setSoftInputAdjustNothing(on: boolean): void;
+    forceShowKeyboard(): void;
+    forceHideKeyboard(): void;
     getImeInsetHeight(): Promise<unknown>;
-    setSpeakerphoneOn(on: boolean): Promise<void>;
-    setKeepScreenOn(on: boolean): Promise<void>;
-    showResumeNotification(): Promise<void>;
-    cancelResumeNotification(): Promise<void>;
+    setSpeakerphoneOn(on: boolean): void;
+    setKeepScreenOn(on: boolean): void;
+    showResumeNotification(): void;
+    cancelResumeNotification(): void;
     /** While on, "ZqrHostHeartbeat" comes about once a second. */
     setHostKeepAlive(on: boolean): Promise<boolean>;
     setHostCapturePaused?(paused: boolean): Promise<boolean>;
@@ -109,15 +109,18 @@ export type AppModules = {
   ZqrAudio: {
     isCaptureAvailable(): Promise<boolean>;
     startCapture(): Promise<boolean>;
-    stopCapture(): Promise<void>;
-    addListener(event: 'ZqrAudioPacket', listener: (base64: unknown) => void): { remove(): void };
+    stopCapture(): void;
     startPlayer(): Promise<boolean>;
     writePacket(base64: string): void;
-    stopPlayer(): Promise<void>;
+    stopPlayer(): void;
   };
 };
 
 export type AppDeviceEvents = {
+  /** What the phone's user answers to a viewer's message over other apps. */
+  reply: string;
+  /** A packet of the phone's sound, as Base64. */
+  ZqrAudioPacket: string;
   ZqrHostHeartbeat: { seq: number };
   ZQRHardwareKey: HardwareKeyEvent;
   ZQRHardwareMouse: HardwareMouseEvent;

@@ -3,19 +3,18 @@
 import type { AppDeviceEvents } from './appModules';
 import { offerPlay } from './standIns';
 
-type Listeners = { [Name in keyof AppDeviceEvents]: Set<(event: AppDeviceEvents[Name]) => void> };
+type Listener = (event: unknown) => void;
 
-const listeners: Listeners = {
+const listeners: { [Name in keyof AppDeviceEvents]: Set<Listener> } = {
+  reply: new Set(),
+  ZqrAudioPacket: new Set(),
   ZqrHostHeartbeat: new Set(),
   ZQRHardwareKey: new Set(),
   ZQRHardwareMouse: new Set(),
   ZQRHardwareInputDevices: new Set(),
 };
 
-export function onDeviceEvent<Name extends keyof AppDeviceEvents>(
-  name: Name,
-  listener: (event: AppDeviceEvents[Name]) => void,
-): () => void {
+export function onDeviceEvent(name: keyof AppDeviceEvents, listener: Listener): () => void {
   listeners[name].add(listener);
   return () => void listeners[name].delete(listener);
 }

@@ -9,7 +9,7 @@ export function nativeModule<Name extends keyof AppModules>(name: Name): AppModu
 
 export function onDeviceEvent<Name extends keyof AppDeviceEvents>(
   name: Name,
-  listener: (event: AppDeviceEvents[Name]) => void,
+  listener: (event: unknown) => void,
 ): () => void {
   const subscription = DeviceEventEmitter.addListener(name, listener);
   return () => subscription.remove();

@@ -1,7 +1,8 @@
 // Shows a viewer's messages over other apps, and takes the user's replies there. Nothing here throws:
 // a missing module shows nothing and says so.
 import { agrees, attempt } from '../modules/attempt';
-import { nativeModule } from '../modules/nativeModule';
+import { eventText } from '../modules/eventText';
+import { nativeModule, onDeviceEvent } from '../modules/nativeModule';
 
 const native = nativeModule('ChatNotifications');
 
@@ -16,9 +17,6 @@ export const ChatNotifications = {
   dismissAll: () => void attempt(() => native?.dismissAll()),
 
   addReplyListener(listener: (text: string) => void): { remove(): void } {
-    const subscription = native?.addListener('reply', (text) => {
-      if (typeof text === 'string') listener(text);
-    });
-    return { remove: () => subscription?.remove() };
+    return { remove: onDeviceEvent('reply', eventText(listener)) };
   },
 };

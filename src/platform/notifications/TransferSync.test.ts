@@ -1,6 +1,6 @@
 import { holdClock } from '../../../tests/unit/holdClock';
+import { offerPlainModule } from '../../../tests/unit/native/bridge';
 import { notices } from '../../../tests/unit/native/nativeNotifications';
-import * as modules from '../modules/nativeModule';
 import { isProgressNoticeWanted } from './progressNotice';
 import { TransferSync } from './TransferSync';
 
@@ -24,8 +24,9 @@ test('without the module, a count shows once a second, a pause at once, and a st
 
 test('a module is handed -1 for no percentage, and its failure goes no further', async () => {
   const start = jest.fn().mockRejectedValue(new Error('not from the background'));
-  jest.spyOn(modules, 'nativeModule').mockImplementation(jest.fn().mockReturnValue({ start }));
+  offerPlainModule('TransferSync', { start, stop: () => undefined });
   TransferSync.start('Transfers', 'a.pdf', 'Sending', null);
+  TransferSync.stop();
   expect(await shade()).toEqual([]);
   expect(start).toHaveBeenCalledWith('Transfers', 'a.pdf', 'Sending', -1);
 });

@@ -17,5 +17,4 @@ export const browserChatNotifications: AppModules['ChatNotifications'] = {
   notify: () => cannot('notify'),
   openComposer: () => cannot('openComposer'),
   dismissAll: async () => self().use('dismissAll'),
-  addListener: () => ({ remove: () => undefined }),
 };

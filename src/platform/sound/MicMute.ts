@@ -1,4 +1,5 @@
 // The mute inside the phone's media stack. While it isn't confirmed, the app sends no microphone sound.
+import { agrees } from '../modules/attempt';
 import { nativeModule } from '../modules/nativeModule';
 import { trackMute } from './trackMute';
 
@@ -6,6 +7,6 @@ const mute = nativeModule('MicMute') ?? trackMute;
 
 /** False stands for a failure: nothing here throws. */
 export const MicMute = {
-  setMuted: (on: boolean): Promise<boolean> => mute.setMuted(on).catch(() => false),
-  isInstalled: (): Promise<boolean> => mute.isInstalled().catch(() => false),
+  setMuted: (on: boolean) => agrees(() => mute.setMuted(on)),
+  isInstalled: () => agrees(() => mute.isInstalled()),
 };

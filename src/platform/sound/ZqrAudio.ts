@@ -1,7 +1,8 @@
 // The capture of what this phone plays, and the player of a remote device's sound. Nothing here
 // throws: a missing module hears and plays nothing.
 import { agrees, attempt } from '../modules/attempt';
-import { nativeModule } from '../modules/nativeModule';
+import { eventText } from '../modules/eventText';
+import { nativeModule, onDeviceEvent } from '../modules/nativeModule';
 
 const native = nativeModule('ZqrAudio');
 
@@ -25,16 +26,13 @@ export const ZqrAudio = {
   },
 
   addPacketListener(listener: (base64: string) => void): { remove(): void } | null {
-    const subscription = native?.addListener('ZqrAudioPacket', (packet) => {
-      if (typeof packet === 'string') listener(packet);
-    });
-    return subscription ?? null;
+    return native && { remove: onDeviceEvent('ZqrAudioPacket', eventText(listener)) };
   },
 
   /** Gives whether the player runs. */
   async startPlayer(): Promise<boolean> {
     try {
-      return (await native?.startPlayer()) ?? false;
+      return (await native?.startPlayer()) === true;
     } catch (error) {
       console.warn('[ZqrAudio] startPlayer:', error);
       return false;
@@ -42,7 +40,7 @@ export const ZqrAudio = {
   },
 
   writePacket(base64: string): void {
-    native?.writePacket(base64);
+    void attempt(() => native?.writePacket(base64));
   },
 
   async stopPlayer(): Promise<void> {

@@ -2,6 +2,7 @@
 // samples, one channel, 48,000 a second.
 import { bytesToBase64 } from '#/common/base64';
 import type { AppModules } from '../modules/appModules';
+import { sendDeviceEvent } from '../modules/deviceEvents';
 import { standIn } from '../modules/standIns';
 
 const RATE = 48_000;
@@ -12,7 +13,6 @@ const LONGEST_QUEUE_S = 0.5;
 let player: AudioContext | null = null;
 let playedUntil = 0;
 let isCapturing = false;
-const packetListeners = new Set<(base64: string) => void>();
 
 function samplesOf(base64: string): Float32Array<ArrayBuffer> {
   const bytes = Uint8Array.from(atob(base64), (char) => char.charCodeAt(0));
@@ -30,8 +30,7 @@ export function soundNote(hertz: number, loudness: number): void {
   const samples = Int16Array.from({ length }, (_, at) => {
     return Math.sin((2 * Math.PI * hertz * at) / RATE) * (1 - at / length) * loudness * 16_000;
   });
-  const packet = bytesToBase64(new Uint8Array(samples.buffer));
-  for (const listener of packetListeners) listener(packet);
+  sendDeviceEvent('ZqrAudioPacket', bytesToBase64(new Uint8Array(samples.buffer)));
 }
 
 export const browserAudio: AppModules['ZqrAudio'] = {
@@ -45,11 +44,6 @@ export const browserAudio: AppModules['ZqrAudio'] = {
   async stopCapture() {
     isCapturing = false;
     standIn('ZqrAudio').use('stopCapture');
-  },
-
-  addListener(_event, listener) {
-    packetListeners.add(listener);
-    return { remove: () => void packetListeners.delete(listener) };
   },
 
   async startPlayer() {

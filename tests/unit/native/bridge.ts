@@ -9,6 +9,11 @@ export function offerModule(name: string, module: object): void {
   Object.defineProperty(NativeModules, name, { configurable: true, value: module });
 }
 
+/** One of the app's own: JavaScript gets an empty object, whose prototype has the methods. */
+export function offerPlainModule(name: string, methods: object): void {
+  offerModule(name, Object.create(methods));
+}
+
 export function offerExpoModule(name: string, module: object): void {
   const { modules, NativeModule } = globalThis.expo;
   modules[name] = Object.assign(new NativeModule(), module);
