@@ -1,5 +1,6 @@
 // What a session asks of the phone's own window, until it is over.
 import { useEffect } from 'react';
+import { keepScreenOn } from '#/platform/capture/keepScreenOn';
 import { ScreenRecord } from '#/platform/capture/ScreenRecord';
 import { lockLandscape, unlockOrientation } from '#/platform/window/orientation';
 import { allowScreenCapture, forbidScreenCapture } from '#/platform/window/ownScreen';
@@ -9,6 +10,11 @@ import type { Panels } from './ground/usePanels';
 
 export function useWindow(captureBlocked: boolean, panels: Panels): void {
   const { lockOrientation, immersive } = useSettings().settings;
+
+  useEffect(() => {
+    void keepScreenOn('session', true);
+    return () => void keepScreenOn('session', false);
+  }, []);
 
   useEffect(() => {
     if (!lockOrientation) return;

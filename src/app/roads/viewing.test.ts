@@ -5,6 +5,7 @@ import { translate } from '#/i18n/i18n';
 import { layOut, putFinger, showKeyboard } from '../../../tests/unit/hands';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { capture } from '../../../tests/unit/native/nativeCapture';
+import { phone } from '../../../tests/unit/native/nativeDevice';
 import { drawn, jpegOf, undisposed } from '../../../tests/unit/native/nativeSkia';
 import {
   connectToOffice,
@@ -85,8 +86,10 @@ test('from the sign-in to a frame, a drag, a typed word and Quit', async () => {
     [...'hi'].map((key) => ({ type: 'hid', kind: 'key_down', key })),
   );
 
+  expect(phone.keptAwakeFor.size).toBe(1);
   await press('Quit');
   expect(screen.getByRole('button', { name: /^Office/ })).toBeOnTheScreen();
+  expect(phone.keptAwakeFor.size).toBe(0);
   expect(office.socket.count('session:end')).toBe(1);
   expect(office.peer.isDisposed).toBe(true);
   expect(undisposed.size).toBe(0);

@@ -95,7 +95,7 @@ export class SharingRun {
       await Promise.all([parts.slot.acquireFreshCapture(), identity.connect(parts.run.host)]);
 
       this.#checkpoint();
-      void keepScreenOn(true);
+      void keepScreenOn('host', true);
       parts.source.announce();
       identity.settle(parts.run, clientId);
       this.#phase = 'running';
@@ -132,7 +132,7 @@ export class SharingRun {
     this.#cutOff();
     this.#parts?.end();
     this.#stopHeartbeat();
-    void keepScreenOn(false);
+    void keepScreenOn('host', false);
     void sessionEventNotifier.clear();
     this.#phase = 'ended';
     this.#order.onEnded();

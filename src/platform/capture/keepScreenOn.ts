@@ -1,11 +1,17 @@
-// A screen that goes dark ends its own capture, so a host keeps it lit.
+// A screen that goes dark ends its own capture and suspends a session, so a host and a session each keep
+// it lit. Either may end before the other.
 import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 import { attempt } from '../modules/attempt';
 import { ScreenRecord } from './ScreenRecord';
 
-const TAG = 'host';
+type Keeper = 'host' | 'session';
 
-export async function keepScreenOn(on: boolean): Promise<void> {
-  if (ScreenRecord.isAvailable) return ScreenRecord.setKeepScreenOn(on);
-  await attempt(() => (on ? activateKeepAwakeAsync(TAG) : deactivateKeepAwake(TAG)));
+const keepers = new Set<Keeper>();
+
+export async function keepScreenOn(keeper: Keeper, on: boolean): Promise<void> {
+  if (on) keepers.add(keeper);
+  else keepers.delete(keeper);
+  // The app's own module knows no names.
+  if (ScreenRecord.isAvailable) return ScreenRecord.setKeepScreenOn(keepers.size > 0);
+  await attempt(() => (on ? activateKeepAwakeAsync(keeper) : deactivateKeepAwake(keeper)));
 }

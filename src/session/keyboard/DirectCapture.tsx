@@ -36,6 +36,8 @@ export function DirectCapture({ ref, controls }: DirectCaptureProps) {
       caretHidden
       autoCapitalize="none"
       autoCorrect={false}
+      // Some keyboards go on with a word that the field no longer holds, unless it seems to be a password.
+      keyboardType="visible-password"
       autoComplete="off"
       spellCheck={false}
       disableFullscreenUI
