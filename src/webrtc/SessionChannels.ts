@@ -107,7 +107,11 @@ export class SessionChannels {
     return !['closing', 'closed'].includes(this.#hid.readyState);
   }
 
-  /** False when the control channel isn't open. */
+  get isOpen(): boolean {
+    return this.#hid.readyState === 'open';
+  }
+
+  /** False when the control channel isn't open, or the message is too long for the host. */
   send(message: ViewerMessage): boolean {
     return this.sendText(JSON.stringify(message));
   }

@@ -134,6 +134,11 @@ export class WebRTCClient extends CallbackSlots {
 
   // The control channel. Every sender gives whether the message left.
 
+  /** A message that doesn't leave although it is open is too long for the host. */
+  get isHidOpen(): boolean {
+    return this.#session.channels?.isOpen ?? false;
+  }
+
   sendHid(input: HidInput): boolean {
     return this.#send({ type: 'hid', ...input });
   }

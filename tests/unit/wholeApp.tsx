@@ -61,6 +61,8 @@ export async function signIn(): Promise<void> {
   await settle(1000);
 }
 
+type AnswerOptions = { sendsVideo?: boolean; longestMessage?: number | null };
+
 /** "Office" hangs up, and answers the viewer's next request. */
 export async function reconnectOffice() {
   const socket = lastSocket();
@@ -71,7 +73,7 @@ export async function reconnectOffice() {
 }
 
 /** From the device list into a session with "Office", whose end of the connection the test plays. */
-export async function connectToOffice(options: { sendsVideo?: boolean } = {}) {
+export async function connectToOffice(options: AnswerOptions = {}) {
   await press(/^Office/);
   const socket = lastSocket();
   await act(() => socket.goUp());
@@ -79,7 +81,7 @@ export async function connectToOffice(options: { sendsVideo?: boolean } = {}) {
   return answerAsOffice(socket, options);
 }
 
-async function answerAsOffice(socket: FakeSocket, options: { sendsVideo?: boolean }) {
+async function answerAsOffice(socket: FakeSocket, options: AnswerOptions) {
   const peer = lastPeer();
   await act(() => socket.arrive('sdp:answer', { sdp: peer.hostAnswer(options), fromId: HOST }));
   await settle();

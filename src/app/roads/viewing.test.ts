@@ -95,6 +95,22 @@ test('from the sign-in to a frame, a drag, a typed word and Quit', async () => {
   expect(undisposed.size).toBe(0);
 });
 
+test('a text that is too long for the computer is not called sent, and costs no session', async () => {
+  await startApp();
+  await signIn();
+  const office = await connectToOffice({ longestMessage: null });
+  await office.sendFrame(1600, 900);
+  await press('More');
+  const paste = async (text: string) => {
+    phone.clipboard = text;
+    await press('Paste');
+    return office.heard('clipboard').length;
+  };
+  expect(await paste('x'.repeat(70_000))).toBe(0);
+  expect(screen.getByText('The text is too long to send')).toBeOnTheScreen();
+  expect(await paste('x'.repeat(60_000))).toBe(1);
+});
+
 test('a picture that comes as a media track shows and is tapped, and frames may take its place', async () => {
   const office = await openOffice({ sendsVideo: true });
   const streams = () =>

@@ -9,6 +9,7 @@ const encoder = new TextEncoder();
 
 export class CountedChannel implements DataChannel {
   readonly #channel: DataChannel;
+  readonly #longestMessage: () => number;
   readonly #onLow = new Set<Listener>();
   #waiting = 0;
   #closeAsked = false;
@@ -16,8 +17,10 @@ export class CountedChannel implements DataChannel {
   /** The library delivers nothing else, whatever is asked of it. */
   binaryType = 'arraybuffer';
 
-  constructor(channel: DataChannel) {
+  /** `longestMessage` gives how many bytes the other end takes at once. */
+  constructor(channel: DataChannel, longestMessage: () => number) {
     this.#channel = channel;
+    this.#longestMessage = longestMessage;
     // With no threshold to stay above, the library tells of all bytes that leave.
     channel.bufferedAmountLowThreshold = Number.POSITIVE_INFINITY;
     channel.addEventListener('bufferedamountlow', () => this.#left(channel.bufferedAmount));
@@ -37,16 +40,17 @@ export class CountedChannel implements DataChannel {
     return this.#waiting;
   }
 
-  /** Fails unless the channel is open, as in a browser; the library would drop it without a word. */
+  /** Fails as in a browser, where the library would drop the data without a word: unless the channel is
+   * open, and for a message that is too long, over which the phone would even close the channel. */
   send(data: string | ArrayBuffer): void {
     if (this.readyState !== 'open') throw new Error(`The channel "${this.label}" is not open`);
-    if (typeof data === 'string') {
-      this.#channel.send(data);
-      this.#waiting += encoder.encode(data).length;
-    } else {
-      this.#channel.send(data);
-      this.#waiting += data.byteLength;
+    const bytes = typeof data === 'string' ? encoder.encode(data).length : data.byteLength;
+    if (bytes > this.#longestMessage()) {
+      throw new TypeError(`${bytes} bytes are too long for the channel "${this.label}"`);
     }
+    if (typeof data === 'string') this.#channel.send(data);
+    else this.#channel.send(data);
+    this.#waiting += bytes;
   }
 
   close(): void {

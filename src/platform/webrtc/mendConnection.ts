@@ -1,7 +1,20 @@
 // Where the WebRTC library's connection does not behave as the app expects of one, it is made to.
 import type { MediaStreamTrack, RTCPeerConnection, RTCRtpSender } from 'react-native-webrtc';
 import { CountedChannel } from './CountedChannel';
-import type { DataChannelOptions, SessionDescription } from './peerTypes';
+import type { DataChannel, DataChannelOptions, SessionDescription } from './peerTypes';
+
+/** In bytes. WebRTC itself never takes more, whatever the other end does. */
+const LONGEST_MESSAGE = 262_144;
+
+/** What an end takes that doesn't say. */
+const UNSTATED_LONGEST_MESSAGE = 65_536;
+
+/** How many bytes the end that describes itself so takes in one message; 0 stands for any number. */
+function longestMessageFor(sdp: string): number {
+  const stated = /^a=max-message-size:(\d+)/m.exec(sdp)?.[1];
+  const longest = stated === undefined ? UNSTATED_LONGEST_MESSAGE : Number(stated);
+  return Math.min(longest || LONGEST_MESSAGE, LONGEST_MESSAGE);
+}
 
 export function mendConnection(connection: RTCPeerConnection) {
   const createDataChannel = connection.createDataChannel.bind(connection);
@@ -15,17 +28,23 @@ export function mendConnection(connection: RTCPeerConnection) {
       ? Promise.reject(new Error('The connection is closed'))
       : ask();
 
+  let longestMessage = UNSTATED_LONGEST_MESSAGE;
+  const counted = (channel: DataChannel) => new CountedChannel(channel, () => longestMessage);
+
   // The first to hear of a channel, so all others are handed the counted one.
   connection.addEventListener('datachannel', (event) => {
-    Object.assign(event, { channel: new CountedChannel(event.channel) });
+    Object.assign(event, { channel: counted(event.channel) });
   });
 
   return Object.assign(connection, {
     createDataChannel: (label: string, options: DataChannelOptions) =>
-      new CountedChannel(createDataChannel(label, options)),
+      counted(createDataChannel(label, options)),
     createOffer: (options?: { iceRestart: boolean }) => whileOpen(() => createOffer(options)),
     setRemoteDescription: (description: SessionDescription) =>
-      whileOpen(() => setRemoteDescription(description)),
+      whileOpen(async () => {
+        await setRemoteDescription(description);
+        longestMessage = longestMessageFor(description.sdp);
+      }),
     addTransceiver(kind: 'audio' | 'video', { direction }: { direction: 'recvonly' | 'sendonly' }) {
       if (kind !== 'audio' || direction !== 'sendonly') return addTransceiver(kind, { direction });
       const { sender } = addTransceiver(kind, { direction, sendEncodings: [{ active: false }] });

@@ -1,4 +1,5 @@
 // The phone's WebRTC, over the library's own JavaScript.
+import { viewerOffer } from '../../../tests/unit/native/NativePeer';
 import { lastPeer } from '../../../tests/unit/native/nativeWebRtc';
 import type { DataChannel } from './peerTypes';
 import { captureMicrophone, createPeerConnection } from './webrtc';
@@ -57,6 +58,47 @@ test('a channel refuses what it could only drop', () => {
     expect(() => channel.send('{}')).toThrow('not open');
     expect(channel.bufferedAmount).toBe(0);
   }
+});
+
+test.each<[stated: number | null, longest: number]>([
+  [1000, 1000],
+  [null, 65_536],
+  [0, 262_144],
+  [1_000_000_000, 262_144],
+])(
+  'a message that is longer than the other end takes is refused, and costs no channel: %p',
+  async (longestMessage, longest) => {
+    const { connection, peer } = connect();
+    const made = connection.createDataChannel('file', { ordered: true });
+    const { sdp = '' } = await connection.createOffer();
+    await connection.setLocalDescription({ type: 'offer', sdp });
+    await connection.setRemoteDescription({
+      type: 'answer',
+      sdp: peer.hostAnswer({ longestMessage }),
+    });
+    peer.channel('file').open();
+
+    expect(() => made.send('é'.repeat(longest / 2 + 1))).toThrow('too long');
+    expect(made.bufferedAmount).toBe(0);
+    made.send(new ArrayBuffer(longest));
+    await nativeThread();
+    expect([made.readyState, peer.channel('file').heard()]).toMatchObject([
+      'open',
+      [{ length: longest }],
+    ]);
+  },
+);
+
+test('so is one from a host to its viewer', async () => {
+  const { connection, peer } = connect();
+  const channels: DataChannel[] = [];
+  connection.addEventListener('datachannel', ({ channel }) => channels.push(channel));
+  await connection.setRemoteDescription({
+    type: 'offer',
+    sdp: viewerOffer({ longestMessage: 1000 }),
+  });
+  peer.openChannel('hid');
+  expect(() => channels[0]?.send('x'.repeat(1001))).toThrow('too long');
 });
 
 test('a late offer or description fails, and does not end the app', async () => {

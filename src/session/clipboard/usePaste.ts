@@ -12,7 +12,9 @@ export function usePaste(): () => Promise<void> {
   const paste = async (): Promise<PasteOutcome> => {
     try {
       const value = await getStringAsync();
-      return { kind: 'text', value, sent: value !== '' && client?.sendClipboard(value) === true };
+      const sent = value !== '' && client?.sendClipboard(value) === true;
+      if (value !== '' && !sent && client?.isHidOpen) return { kind: 'tooLong' };
+      return { kind: 'text', value, sent };
     } catch (error) {
       console.warn('[Clipboard]', error);
       return { kind: 'error' };

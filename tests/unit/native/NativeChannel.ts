@@ -3,9 +3,6 @@ import { newTag, sendEvent } from './bridge';
 
 /** A longer queue closes the channel. */
 const MAX_QUEUED_BYTES = 16 * 1024 * 1024;
-/** So does a longer message. */
-const MAX_MESSAGE_BYTES = 256 * 1024;
-
 type Message = string | Uint8Array;
 
 export class NativeChannel {
@@ -19,7 +16,7 @@ export class NativeChannel {
   readonly #queue: { message: Message; bytes: number }[] = [];
 
   constructor(
-    readonly peerConnectionId: number,
+    readonly peer: { readonly id: number; readonly longestMessage: number },
     readonly label: string,
     readonly options: { ordered?: boolean; maxRetransmits?: number } = {},
   ) {}
@@ -62,13 +59,13 @@ export class NativeChannel {
     this.#become('closed');
   }
 
-  /** Nobody is told of a message that can't be sent. */
+  /** Nobody is told of a message that can't be sent; a longer one than the far end takes closes it. */
   send(data: string, type: 'text' | 'binary'): void {
     if (this.state !== 'open') return;
     const message = type === 'text' ? data : new Uint8Array(Buffer.from(data, 'base64'));
     const bytes = Buffer.byteLength(message);
     const queued = this.#queue.reduce((sum, one) => sum + one.bytes, bytes);
-    if (bytes > MAX_MESSAGE_BYTES || queued > MAX_QUEUED_BYTES) {
+    if (bytes > this.peer.longestMessage || queued > MAX_QUEUED_BYTES) {
       this.close();
       return;
     }
@@ -77,8 +74,8 @@ export class NativeChannel {
   }
 
   describe() {
-    const { peerConnectionId, reactTag, label, state } = this;
-    return { peerConnectionId, reactTag, label, id: -1, ordered: true, readyState: state };
+    const { peer, reactTag, label, state } = this;
+    return { peerConnectionId: peer.id, reactTag, label, id: -1, ordered: true, readyState: state };
   }
 
   #become(state: NativeChannel['state']): void {
@@ -87,6 +84,6 @@ export class NativeChannel {
   }
 
   #tell(name: string, event: object): void {
-    sendEvent(name, { reactTag: this.reactTag, peerConnectionId: this.peerConnectionId, ...event });
+    sendEvent(name, { reactTag: this.reactTag, peerConnectionId: this.peer.id, ...event });
   }
 }

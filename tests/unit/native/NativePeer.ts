@@ -19,7 +19,17 @@ type SdpLine = { kind: Kind; direction: Direction };
 const NEAR_FINGERPRINT = Array(32).fill('A1').join(':');
 const FAR_FINGERPRINT = Array(32).fill('B2').join(':');
 
-function writeSdp(fingerprint: string, lines: SdpLine[]): string {
+/** The longest message that the library's own WebRTC takes, either way. */
+const LONGEST_MESSAGE = 262_144;
+
+/** What it says of the longest message that it takes; not every WebRTC says anything. */
+type MessageSize = { longestMessage?: number | null };
+
+function writeSdp(
+  fingerprint: string,
+  lines: SdpLine[],
+  longestMessage: number | null = LONGEST_MESSAGE,
+): string {
   const media = lines.flatMap(({ kind, direction }, mid) => [
     `m=${kind} 9 UDP/TLS/RTP/SAVPF ${kind === 'audio' ? 111 : 96}`,
     `a=mid:${mid}`,
@@ -27,7 +37,9 @@ function writeSdp(fingerprint: string, lines: SdpLine[]): string {
     kind === 'audio' ? 'a=rtpmap:111 opus/48000/2' : 'a=rtpmap:96 VP8/90000',
   ]);
   const head = ['v=0', `a=ice-ufrag:${newTag('ice')}`, `a=fingerprint:sha-256 ${fingerprint}`];
-  return [...head, ...media, 'm=application 9 UDP/DTLS/SCTP webrtc-datachannel', ''].join('\r\n');
+  const size = longestMessage === null ? [] : [`a=max-message-size:${longestMessage}`];
+  const data = ['m=application 9 UDP/DTLS/SCTP webrtc-datachannel', ...size, ''];
+  return [...head, ...media, ...data].join('\r\n');
 }
 
 function readSdp(sdp: string): SdpLine[] {
@@ -37,9 +49,13 @@ function readSdp(sdp: string): SdpLine[] {
 }
 
 /** What a viewer offers to the app as a host; with `speaks`, a line for its microphone too. */
-export function viewerOffer({ speaks = false } = {}): string {
+export function viewerOffer({
+  speaks = false,
+  longestMessage,
+}: MessageSize & { speaks?: boolean } = {}): string {
   const voice: SdpLine[] = speaks ? [{ kind: 'audio', direction: 'sendonly' }] : [];
-  return writeSdp(FAR_FINGERPRINT, [{ kind: 'video', direction: 'recvonly' }, ...voice]);
+  const lines: SdpLine[] = [{ kind: 'video', direction: 'recvonly' }, ...voice];
+  return writeSdp(FAR_FINGERPRINT, lines, longestMessage);
 }
 
 export class NativePeer {
@@ -63,6 +79,11 @@ export class NativePeer {
     return this.signalingState === 'closed';
   }
 
+  get longestMessage(): number {
+    const stated = this.remote?.sdp.match(/a=max-message-size:(\d+)/)?.[1] ?? 65_536;
+    return Math.min(Number(stated) || LONGEST_MESSAGE, LONGEST_MESSAGE);
+  }
+
   channel(label: string): NativeChannel {
     const channel = this.channels.findLast((one) => one.label === label);
     if (!channel) throw new Error(`There is no channel "${label}"`);
@@ -79,12 +100,15 @@ export class NativePeer {
   }
 
   /** What a host answers to the app's offer; a phone `sendsVideo` as a track, a computer doesn't. */
-  hostAnswer({ sendsVideo = false } = {}): string {
+  hostAnswer({
+    sendsVideo = false,
+    longestMessage,
+  }: MessageSize & { sendsVideo?: boolean } = {}): string {
     const lines = this.lines.map(({ kind, direction }) => ({
       kind,
       direction: directionOf(sendsVideo && kind === 'video', sends(direction)),
     }));
-    return writeSdp(FAR_FINGERPRINT, lines);
+    return writeSdp(FAR_FINGERPRINT, lines, longestMessage);
   }
 
   /** The two ends find each other, and the app's channels open. */
@@ -101,7 +125,7 @@ export class NativePeer {
 
   /** The far end makes a channel. */
   openChannel(label: string): NativeChannel {
-    const channel = new NativeChannel(this.id, label);
+    const channel = new NativeChannel(this, label);
     channel.state = 'open';
     this.channels.push(channel);
     this.#tell('peerConnectionDidOpenDataChannel', { dataChannel: channel.describe() });

@@ -128,7 +128,7 @@ export const webRtcModule = {
   createDataChannel(id: number, label: string, options: NativeChannel['options']) {
     const peer = find(id);
     if (!peer || peer.isClosed) return null;
-    const channel = new NativeChannel(id, label, options);
+    const channel = new NativeChannel(peer, label, options);
     peer.channels.push(channel);
     return channel.describe();
   },
