@@ -267,9 +267,9 @@ export class MultiViewerMobileHost extends HostSlots {
     this.#viewers.shared.broadcast({ type: 'chat', text });
   }
 
-  /** Not to a viewer whose posture keeps it from the clipboard. */
-  sendClipboard(text: string): void {
-    this.#viewers.shared.broadcast({ type: 'clipboard', text });
+  /** Not to a viewer whose posture keeps it from the clipboard. False when it was too long for one. */
+  sendClipboard(text: string): boolean {
+    return this.#viewers.peers().filter((peer) => !peer.sendClipboard(text)).length === 0;
   }
 
   sendTelemetryResult(

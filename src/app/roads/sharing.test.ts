@@ -59,6 +59,11 @@ test('from Start to a viewer who sees, chats and shares the clipboard, and to St
   await press('Send clipboard to computer');
   expect(ada.heard('clipboard')).toEqual([{ type: 'clipboard', text: 'from the phone' }]);
 
+  phone.clipboard = 'x'.repeat(300_000);
+  await press('Send clipboard to computer');
+  expect([ada.heard('clipboard'), shows('The text is too long to send')]).toEqual([[], true]);
+  await press('OK');
+
   await press('Stop sharing');
   expect([ada.sees(), ada.heard('host:sharing-stopped').length]).toEqual([undefined, 1]);
   await settle(300);

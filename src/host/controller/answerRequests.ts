@@ -1,9 +1,11 @@
 // What the phone does when a viewer asks. From the moment of Stop it does nothing for anybody.
 import { getStringAsync } from 'expo-clipboard';
 import { Timer } from '#/common/Timer';
+import { translate } from '#/i18n/i18n';
 import { copyText } from '#/platform/input/clipboard';
 import { ScreenPrivacy } from '#/platform/window/ScreenPrivacy';
 import { WatermarkOverlay } from '#/platform/window/WatermarkOverlay';
+import { showDialog } from '#/ui/dialogs/dialogs';
 import type { BlackScreenError } from '#/webrtc/channels/hidMessages';
 import type { Torch } from '../capture/Torch';
 import { performAndroidAction, performGesture } from '../input/performInput';
@@ -71,7 +73,10 @@ export class HostClipboard {
   async send(): Promise<void> {
     try {
       const text = await getStringAsync();
-      if (text && !this.#run.life.aborted) this.#run.host.sendClipboard(text);
+      const { host, life } = this.#run;
+      if (!text || life.aborted || host.sendClipboard(text)) return;
+      const title = translate('host.clipboard.sendBtn');
+      showDialog({ title, message: translate('session.clipboard.tooLong'), until: life });
     } catch (error) {
       console.warn('[Clipboard] lecture échouée:', error);
     }

@@ -158,6 +158,12 @@ export class MobileViewerPeer implements AdaptedPeer {
     return this.#sendText('hid', JSON.stringify(message));
   }
 
+  /** False only for a text that is too long for a viewer who may have it. */
+  sendClipboard(text: string): boolean {
+    const isOut = !this.#openChannel('hid') || filesClipboardBlocked(this.posture);
+    return isOut || this.send({ type: 'clipboard', text });
+  }
+
   sendQualitySnapshot(snapshot: Tiers & QualitySnapshot): void {
     this.send({ type: 'quality_snapshot', ...snapshot });
   }
