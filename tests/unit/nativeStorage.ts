@@ -288,7 +288,10 @@ class Asset {
     // Android finds no extension in other addresses, and takes the file for none of the gallery's.
     if (!/^[\w.()%-]+$/.test(nameOf(uri))) refuse('MIME type application/octet-stream');
     if (disk.galleryRefuses) refuse('Missing WRITE_EXTERNAL_STORAGE permission');
-    disk.gallery.push({ name: nameOf(pathOf(uri)), bytes: disk.bytes(uri) ?? refuse('ENOENT') });
+    const bytes = disk.bytes(uri) ?? refuse('ENOENT');
+    // What was copied until the disk was full stays there.
+    disk.gallery.push({ name: nameOf(pathOf(uri)), bytes: bytes.slice(0, disk.freeBytes) });
+    if (bytes.length > disk.freeBytes) refuse('ENOSPC');
     return new Asset();
   }
 }

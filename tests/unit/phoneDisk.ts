@@ -51,6 +51,7 @@ class PhoneDisk {
   /** What the gallery took, in order. */
   gallery: { name: string; bytes: Uint8Array }[] = [];
   galleryRefuses = false;
+  freeBytes = 16e9;
   /** Addresses handed to the share sheet. */
   shared: string[] = [];
   /** The folder, such as "Download", that the user will pick; null cancels. */
@@ -66,7 +67,6 @@ class PhoneDisk {
   pickerOpenedAt: string | undefined;
   /** Documents whose provider streams them: they can only be read from start to end. */
   streamed: RegExp | null = null;
-  freeBytes = 16e9;
   /** The questions to other processes: those that held the app still, the most of them without a rest,
    * and what each one does to the clock. */
   questions = 0;

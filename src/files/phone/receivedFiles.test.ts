@@ -90,6 +90,12 @@ describe.each([
   });
 });
 
+test('a film that has no room twice stays whole in the app, and no half of it in the gallery', async () => {
+  phoneDisk.freeBytes = 3;
+  expect(await fromDisk('film', 'a.mp4')).toMatchObject({ location: 'app' });
+  expect(phoneDisk.gallery).toEqual([]);
+});
+
 test('a full disk fails the save and leaves no stump', async () => {
   phoneDisk.fullAt = /./;
   await expect(fromMemory('x', 'a.png')).rejects.toThrow('ENOSPC');

@@ -1,6 +1,6 @@
 // The phone's gallery, to which the app only ever adds.
-import { File, Paths } from 'expo-file-system';
 import { Asset, requestPermissionsAsync } from 'expo-media-library';
+import { facts, space } from './disk';
 
 const WRITE_ONLY = true;
 
@@ -10,7 +10,8 @@ export async function askToAddToGallery(): Promise<boolean> {
 
 /** Copies a file into the gallery under the file's own name; rejects when it is not taken. */
 export async function addToGallery(uri: string): Promise<void> {
-  // The library leaves behind what it has copied of a file that doesn't fit.
-  if (new File(uri).size > Paths.availableDiskSpace) throw new Error('Espace insuffisant');
+  const file = await facts(uri);
+  // The library would leave half a copy behind, which Android hides and keeps for days.
+  if (file && file.size > space().freeBytes) throw new Error('No room for a copy in the gallery');
   await Asset.create(uri);
 }
