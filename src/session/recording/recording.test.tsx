@@ -10,6 +10,7 @@ jest.mock('#/platform/capture/ScreenRecord', () => ({
     start: jest.fn(() => new Promise((answer) => mockAnswers.push(answer))),
     stop: jest.fn(async () => ({ uri: 'content://1', name: null })),
     screenshot: jest.fn(),
+    setKeepScreenOn: jest.fn(),
     setKeyboardOverlay: jest.fn(),
     forceShowKeyboard: jest.fn(),
     forceHideKeyboard: jest.fn(),
