@@ -1,5 +1,5 @@
 // A REST reply that is not a success, with what its body says.
-import { asNumber, asObject, asText, parseJson } from '#/common/json';
+import { asList, asNumber, asObject, asText, parseJson } from '#/common/json';
 
 /** "fresh": a new token is in place. "transient": the old one still stands, try again later.
  * "revoked": there is none any more. */
@@ -37,6 +37,12 @@ export class ApiError extends Error {
   }
 }
 
+/** Validators give one reason for each field. */
+function reasonIn(message: unknown): string | undefined {
+  const reasons = asList(message)?.filter((reason) => typeof reason === 'string');
+  return reasons ? reasons.join(', ') || undefined : asText(message);
+}
+
 export function apiErrorFrom(status: number, body: string, renewal?: RenewResult): ApiError {
   const members = asObject(parseJson(body)) ?? {};
   const coded = CODED_STATUSES.includes(status);
@@ -44,7 +50,7 @@ export function apiErrorFrom(status: number, body: string, renewal?: RenewResult
     attemptsRemaining: coded ? asNumber(members.attemptsRemaining) : undefined,
     retryAfterMinutes: coded ? asNumber(members.retryAfterMinutes) : undefined,
     code: coded ? asText(members.code) : undefined,
-    detail: asText(members.message) ?? asText(members.detail) ?? asText(members.error),
+    detail: reasonIn(members.message) ?? asText(members.detail) ?? asText(members.error),
     renewal,
   });
 }

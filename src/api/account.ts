@@ -1,5 +1,5 @@
 // The signed-in user's account: password, e-mail address, logins, deletion.
-import { asBoolean, asList, asObject, asText } from '#/common/json';
+import { asBoolean, asId, asList, asObject, asText } from '#/common/json';
 import { ApiError } from './ApiError';
 import { apiFetch } from './apiClient';
 import { currentUiLocale } from './uiLocale';
@@ -119,7 +119,7 @@ export async function apiListSessions(): Promise<AuthSession[]> {
   if (!logins) throw new Error('The service sent no list of logins');
   return logins.flatMap((entry) => {
     const login = asObject(entry) ?? {};
-    const id = asText(login.id);
+    const id = asId(login.id);
     if (!id) return [];
     const deviceLabel = asText(login.deviceLabel);
     const lastUsedAt = asText(login.lastUsedAt);

@@ -10,6 +10,7 @@ import {
   setApiToken,
   setRefreshHandler,
 } from './apiClient';
+import { fetchInTime } from './fetchInTime';
 import { setSecondFactorRequiredHandler } from './secondFactorSignal';
 import { creerVolUnique } from './singleFlight';
 import { jwtExpSeconds, jwtPayload } from './tokenPayload';
@@ -56,6 +57,11 @@ test.each([
   [502, '', { message: 'HTTP 502' }],
   [500, '{"code":"C","error":"why"}', { code: undefined, detail: 'why' }],
   [
+    400,
+    '{"message":["email is wrong","name is short"]}',
+    { detail: 'email is wrong, name is short' },
+  ],
+  [
     403,
     '{"code":"C","attemptsRemaining":0,"retryAfterMinutes":"5","message":3,"detail":"d"}',
     { code: 'C', attemptsRemaining: 0, retryAfterMinutes: undefined, detail: 'd' },
@@ -63,6 +69,18 @@ test.each([
 ])('a failure with status %d and body "%s"', async (status, body, expected) => {
   service.on('GET /x', { status, body });
   expect(await failure(apiFetch('/x'))).toMatchObject({ name: 'ApiError', status, ...expected });
+});
+
+test.each([
+  ['a call', () => apiFetch('/x')],
+  ['a call without the account', () => fetchInTime('https://a.example')],
+])('%s leaves neither its reply nor cookies on the phone', async (_what, ask) => {
+  const sent = jest.fn(async () => new Response('{}'));
+  global.fetch = sent;
+  await ask();
+  const [, options] = sent.mock.calls[0] as unknown as [string, RequestInit];
+  expect(options.credentials).toBe('omit');
+  expect(new Headers(options.headers).get('Cache-Control')).toBe('no-store');
 });
 
 test.each([

@@ -4,7 +4,7 @@ import { API_URL } from '#/build/endpoints';
 import { withTimeLimit } from '#/common/timeLimit';
 import { apiErrorFrom, type RenewResult } from './ApiError';
 import { accountLife, endAccountLife } from './accountLife';
-import { fetchInTime, type Reply } from './fetchInTime';
+import { fetchInTime, fetchPrivately, type Reply } from './fetchInTime';
 import {
   clearSecondFactorRequired,
   notifySecondFactorRequired,
@@ -91,7 +91,7 @@ function send(path: string, options: RequestInit): Promise<Response> {
   const headers = new Headers(options.headers);
   if (!headers.has('Content-Type')) headers.set('Content-Type', 'application/json');
   if (token) headers.set('Authorization', `Bearer ${token}`);
-  return fetch(API_URL + path, { ...options, headers });
+  return fetchPrivately(API_URL + path, { ...options, headers });
 }
 
 function mayRefresh(path: string): boolean {

@@ -9,13 +9,21 @@ export type Reply = Pick<Response, 'ok' | 'status' | 'headers' | 'text'> & {
   json(): Promise<unknown>;
 };
 
+/** The platform's `fetch` that leaves nothing on the device: a phone keeps replies on its disk, and
+ * cookies, which would go with the next user's calls. */
+export function fetchPrivately(url: string, options: RequestInit): Promise<Response> {
+  const headers = new Headers(options.headers);
+  headers.set('Cache-Control', 'no-store');
+  return fetch(url, { ...options, headers, credentials: 'omit' });
+}
+
 export function fetchInTime(
   url: string,
   options: RequestInit = {},
   limitMs: number = USUAL_LIMIT_MS,
 ): Promise<Reply> {
   const work = async (signal: AbortSignal): Promise<Reply> => {
-    const response = await fetch(url, { ...options, signal });
+    const response = await fetchPrivately(url, { ...options, signal });
     const { ok, status, headers } = response;
     // A refusal is one even when its reasons are lost.
     const body = await (ok ? response.text() : response.text().catch(() => ''));

@@ -26,13 +26,15 @@ test('reads the list as it comes, and skips what is no machine', async () => {
     beingControlled: false,
     clientStation: false,
   };
-  const sparse = { id: 'm2', clientId: '234567891', deviceType: 'fridge' };
+  // Some services number their records.
+  const sparse = { id: 2, clientId: '234567891', deviceType: 'fridge' };
   service.on('GET /machines', { status: 200, body: { data: [machine, {}, sparse] } });
   const [first, second, ...rest] = await apiGetDevices();
   expect(first).toEqual(machine);
   expect(second).toEqual({
     ...machine,
     ...sparse,
+    id: '2',
     name: null,
     platform: '',
     isOnline: false,

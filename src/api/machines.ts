@@ -1,5 +1,5 @@
 // The machines of the signed-in account.
-import { asList, asObject, asText } from '#/common/json';
+import { asId, asList, asObject, asText } from '#/common/json';
 import { ApiError } from './ApiError';
 import { apiFetch } from './apiClient';
 
@@ -37,8 +37,8 @@ const DEVICE_TYPES: readonly DeviceType[] = ['desktop', 'tablet', 'phone'];
 
 function machineRecord(entry: unknown): MachineRecord | [] {
   const machine = asObject(entry) ?? {};
-  const id = asText(machine.id);
-  const clientId = asText(machine.clientId);
+  const id = asId(machine.id);
+  const clientId = asId(machine.clientId);
   if (!id || !clientId) return [];
   const deviceType = DEVICE_TYPES.find((type) => type === machine.deviceType);
   const lastSeenAt = asText(machine.lastSeenAt) ?? '';

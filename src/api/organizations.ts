@@ -1,6 +1,6 @@
 // The organisations of the signed-in user, what a member's role allows, and their branding.
 import { base64ToBytes } from '#/common/base64';
-import { asList, asObject, asText } from '#/common/json';
+import { asId, asList, asObject, asText } from '#/common/json';
 import { claimsTooMuch } from '#/platform/picture/imageLimit';
 import { ApiError } from './ApiError';
 import { apiFetch } from './apiClient';
@@ -34,7 +34,7 @@ export const ACCEPTED_LOGO_TYPES = ['image/png', 'image/jpeg', 'image/webp'];
 function membership(entry: unknown): OrgMembership | [] {
   const member = asObject(entry) ?? {};
   const organization = asObject(member.organization) ?? {};
-  const id = asText(organization.id);
+  const id = asId(organization.id);
   if (!id) return [];
   return {
     role: asText(member.role) ?? '',

@@ -41,7 +41,7 @@ export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
   const { viewerCount } = useHostValues();
   const { accessToken, isSigningOut } = useAuth();
   const until = useLifetime(route);
-  const leftHostAt = useRef(0);
+  const leftHostAt = useRef(Number.NEGATIVE_INFINITY);
 
   const isSignedIn = accessToken !== null;
   useEffect(() => {
@@ -61,10 +61,10 @@ export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
     });
   };
   const openHost = () => {
-    if (Date.now() - leftHostAt.current >= HOST_REENTRY_MS) go(simpleRoute('host'));
+    if (performance.now() - leftHostAt.current >= HOST_REENTRY_MS) go(simpleRoute('host'));
   };
   const leaveHost = () => {
-    leftHostAt.current = Date.now();
+    leftHostAt.current = performance.now();
     go(simpleRoute('devices'));
   };
 

@@ -14,7 +14,7 @@ type RegistrarEnv = {
 };
 
 export function createSelfRegistrar(env: RegistrarEnv) {
-  let lastAttemptAt = 0;
+  let lastAttemptAt = Number.NEGATIVE_INFINITY;
   return {
     /** Never fails. */
     async attempt(force: boolean): Promise<void> {
@@ -29,7 +29,7 @@ export function createSelfRegistrar(env: RegistrarEnv) {
       }
     },
     reset(): void {
-      lastAttemptAt = 0;
+      lastAttemptAt = Number.NEGATIVE_INFINITY;
     },
   };
 }

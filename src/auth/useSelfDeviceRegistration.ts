@@ -18,7 +18,7 @@ async function certainClientId(): Promise<string> {
 export function useSelfDeviceRegistration(signedIn: boolean, enabled = true): void {
   const [registrar] = useState(() =>
     createSelfRegistrar({
-      now: Date.now,
+      now: () => performance.now(),
       getClientId: certainClientId,
       register: registerThisDevice,
       warn: (text, detail) => console.warn(text, errorForLog(detail)),

@@ -15,6 +15,11 @@ export function asText(value: unknown): string | undefined {
   return typeof value === 'string' ? value : undefined;
 }
 
+/** The text of an ID, which some services keep as a number. */
+export function asId(value: unknown): string | undefined {
+  return typeof value === 'number' ? asNumber(value)?.toString() : asText(value);
+}
+
 export function asNumber(value: unknown): number | undefined {
   return typeof value === 'number' && Number.isFinite(value) ? value : undefined;
 }
@@ -38,7 +43,7 @@ export function asRecords<Item>(
 ): Item[] | undefined {
   const entries = asList(value)?.flatMap((entry): [string, Item][] => {
     const members = asObject(entry) ?? {};
-    const id = asText(members.id);
+    const id = asId(members.id);
     return id ? [[id, read(members, id)]] : [];
   });
   return entries && [...new Map(entries).values()];

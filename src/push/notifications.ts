@@ -18,15 +18,15 @@ const AUTH_CHECK_SPACING_MS = 2000;
 type NavigationHandler = (route: 'devices', data: PushPayload) => void;
 
 let authCheckHandler: (() => void) | null = null;
-let lastAuthCheckAt = 0;
+let lastAuthCheckAt = Number.NEGATIVE_INFINITY;
 let navigationHandler: NavigationHandler | null = null;
 
 export function setAuthCheckHandler(handler: (() => void) | null): void {
   authCheckHandler = handler;
-  lastAuthCheckAt = 0;
+  lastAuthCheckAt = Number.NEGATIVE_INFINITY;
 }
 
-export function triggerAuthCheck(now: number = Date.now()): void {
+export function triggerAuthCheck(now: number = performance.now()): void {
   if (!authCheckHandler || now - lastAuthCheckAt < AUTH_CHECK_SPACING_MS) return;
   lastAuthCheckAt = now;
   authCheckHandler();

@@ -74,6 +74,8 @@ test('one silent check asks once, however often it is reported', () => {
   jest.advanceTimersByTime(1999);
   applyPushSideEffects({ kind: 'auth_check' });
   expect(check).toHaveBeenCalledTimes(1);
+  // Somebody sets the phone's clock back.
+  jest.setSystemTime(0);
   jest.advanceTimersByTime(1);
   applyPushSideEffects({ kind: 'auth_check' });
   expect(check).toHaveBeenCalledTimes(2);

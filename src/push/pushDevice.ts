@@ -4,7 +4,7 @@ import { accountLife } from '#/api/accountLife';
 import { apiFetch } from '#/api/apiClient';
 import { getStableClientId } from '#/api/clientId';
 import { PUSH_PROJECT_ID } from '#/build/edition';
-import { asObject, asText } from '#/common/json';
+import { asId, asObject } from '#/common/json';
 import { isPhysicalDevice } from '#/platform/device/deviceFacts';
 import {
   askNotificationPermission,
@@ -63,7 +63,7 @@ async function apiRegisterPushDevice(
     method: 'POST',
     body: JSON.stringify({ token, platform, machineClientId }),
   });
-  const id = asText(asObject(reply)?.id);
+  const id = asId(asObject(reply)?.id);
   if (!id) throw new Error('The service sent no ID for this push device');
   return { id };
 }

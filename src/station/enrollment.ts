@@ -1,7 +1,7 @@
 // Becoming a client station, and ceasing to be one.
 import { getApiBaseUrl } from '#/api/apiClient';
 import { fetchInTime, type Reply } from '#/api/fetchInTime';
-import { asText } from '#/common/json';
+import { asId, asText } from '#/common/json';
 import { patchSettings } from '#/settings/settingsStore';
 import { normalizeEnrollmentCode } from './enrollmentCode';
 import { readReply, renewStationToken } from './stationApi';
@@ -88,13 +88,12 @@ export async function enrollClientStation(
   });
   if (!response.ok) throw new StationError(enrollErrorFor(response.status));
   const reply = await readReply(response);
-  const [machineId, token, secret] = [reply.machineId, reply.machineToken, reply.machineSecret].map(
-    asText,
-  );
+  const machineId = asId(reply.machineId);
+  const [token, secret] = [reply.machineToken, reply.machineSecret].map(asText);
   if (machineId === undefined || token === undefined || secret === undefined) {
     throw new StationError('SERVER_ERROR');
   }
-  const base = { machineId, clientId: asText(reply.clientId) ?? clientId };
+  const base = { machineId, clientId: asId(reply.clientId) ?? clientId };
   return saveStation(base, token, secret);
 }
 

@@ -1,6 +1,6 @@
 // The address book, as the service keeps it.
 import { apiFetch } from '#/api/apiClient';
-import { asObject, asRecords, asText } from '#/common/json';
+import { asId, asObject, asRecords, asText } from '#/common/json';
 
 export type Contact = {
   id: string;
@@ -14,7 +14,7 @@ export type Contact = {
   isFavorite: boolean;
 };
 
-/** The whole form: what it leaves out, the service empties. */
+/** The whole form, without what is empty. Whether that empties it there, the service decides. */
 type ContactFields = Pick<Contact, 'name' | 'machineId' | 'email' | 'phone'>;
 
 const contactPath = (id: string) => `/contacts/${encodeURIComponent(id)}`;
@@ -24,10 +24,10 @@ export async function apiGetContacts(signal: AbortSignal): Promise<Contact[]> {
   const contacts = asRecords(reply?.data, (contact, id) => ({
     id,
     name: asText(contact.name) ?? '',
-    machineId: asText(contact.machineId) ?? '',
+    machineId: asId(contact.machineId) ?? '',
     email: asText(contact.email),
     phone: asText(contact.phone),
-    organizationId: asText(contact.organizationId) || null,
+    organizationId: asId(contact.organizationId) || null,
     isFavorite: contact.isFavorite === true,
   }));
   if (!contacts) throw new Error('The service sent no list of contacts');

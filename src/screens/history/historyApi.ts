@@ -1,6 +1,6 @@
 // What was done on machines, as the service keeps it: technicians' interventions and past sessions.
 import { apiFetch } from '#/api/apiClient';
-import { asNumber, asObject, asRecords, asText, type JsonObject } from '#/common/json';
+import { asId, asNumber, asObject, asRecords, asText, type JsonObject } from '#/common/json';
 
 export type Intervention = {
   id: string;
@@ -31,7 +31,7 @@ export type SessionHistoryEntry = {
 
 type MachineHistory = { interventions: Intervention[]; sessions: SessionHistoryEntry[] };
 
-/** The whole form: what it leaves out, the service empties. */
+/** The whole form, without what is empty. Whether that empties it there, the service decides. */
 type InterventionFields = Pick<Intervention, 'title' | 'notes' | 'category' | 'durationSeconds'>;
 
 function intervention(note: JsonObject, id: string): Intervention {
@@ -41,7 +41,7 @@ function intervention(note: JsonObject, id: string): Intervention {
     notes: asText(note.notes),
     category: asText(note.category) ?? 'autre',
     durationSeconds: asNumber(note.durationSeconds),
-    organizationId: asText(note.organizationId) || null,
+    organizationId: asId(note.organizationId) || null,
     startedAt: asText(note.startedAt) ?? '',
   };
 }
@@ -50,7 +50,7 @@ function session(entry: JsonObject, id: string): SessionHistoryEntry {
   const device = asObject(entry.viewerDevice);
   return {
     id,
-    machineClientId: asText(entry.machineClientId) ?? '',
+    machineClientId: asId(entry.machineClientId) ?? '',
     machineName: asText(entry.machineName) ?? null,
     startedAt: asText(entry.startedAt) ?? '',
     endedAt: asText(entry.endedAt) ?? null,
@@ -58,10 +58,10 @@ function session(entry: JsonObject, id: string): SessionHistoryEntry {
     reason: asText(entry.reason) ?? null,
     viewerEmail: asText(entry.viewerEmail) ?? null,
     viewerEmailSource: asText(entry.viewerEmailSource) ?? null,
-    viewerUserId: asText(entry.viewerUserId) ?? null,
+    viewerUserId: asId(entry.viewerUserId) ?? null,
     viewerDevice: device
       ? {
-          id: asText(device.id) ?? '',
+          id: asId(device.id) ?? '',
           name: asText(device.name) ?? null,
           enrolled: device.enrolled !== false,
         }

@@ -2,7 +2,7 @@
 // enrolment. Every call fails with `ClientStationCodeError` only.
 import { ApiError } from '#/api/ApiError';
 import { apiFetch } from '#/api/apiClient';
-import { asObject, asRecords, asText, type JsonObject } from '#/common/json';
+import { asId, asObject, asRecords, asText, type JsonObject } from '#/common/json';
 
 export type ClientStationCode = {
   id: string;
@@ -66,7 +66,7 @@ export async function createClientStationCode(
     organizationId: organizationId || undefined,
   });
   const reply = asObject(await call(CODES, { method: 'POST', body })) ?? {};
-  const made = stationCode(reply, asText(reply.id) ?? '');
+  const made = stationCode(reply, asId(reply.id) ?? '');
   if (!made.code) throw new ClientStationCodeError('UNKNOWN');
   return made;
 }
