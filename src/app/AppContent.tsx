@@ -80,7 +80,9 @@ export function AppContent() {
 
   if (isLoading || !isLoaded || mode === 'loading') return null;
 
-  const isWarned = secondFactorRequired && route.name !== 'login' && mode !== 'clientStation';
+  // A session needs its room, and the way to the settings would end it.
+  const isWarned =
+    secondFactorRequired && !showsSession && route.name !== 'login' && mode !== 'clientStation';
   const hasBanner = isWarned || technicianOnStation !== null;
   // A session's picture may reach behind notches and system bars; all else keeps clear of them.
   const clear = !showsSession && { paddingStart: start, paddingEnd: end, paddingBottom: bottom };

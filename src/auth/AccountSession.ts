@@ -27,6 +27,7 @@ import { withTimeLimit } from '#/common/timeLimit';
 import { defaultPushEnv, registerPushDevice, unregisterPushDevice } from '#/push/pushDevice';
 import { isClientStationMode, loadStation } from '#/station/stationStore';
 import { endTechnicianSession } from '#/station/technicianSession';
+import { spendLink } from './spentLink';
 
 // A network that never answers must hold up neither the start, nor a sign-out, nor whoever waits for a
 // refresh. The calls themselves go on.
@@ -39,6 +40,8 @@ type AccountState = {
   isLoading: boolean;
   isSigningOut: boolean;
   keepLoggedIn: boolean;
+  /** The service ended the last session; the user did not. */
+  wasThrownOut: boolean;
 };
 
 export class AccountSession {
@@ -47,8 +50,12 @@ export class AccountSession {
     isLoading: true,
     isSigningOut: false,
     keepLoggedIn: true,
+    wasThrownOut: false,
   });
   #refreshToken: string | null = null;
+  /** What the last run stored is still to be read. */
+  #isUnread = false;
+  #link: { token: string; result: Promise<LoginResult>; isSettled: Promise<unknown> } | null = null;
   #shareRefresh = creerVolUnique<boolean>();
 
   readonly get = this.#state.get;
@@ -62,26 +69,30 @@ export class AccountSession {
   async start(): Promise<void> {
     try {
       if ((await loadStation()).load === 'present') return;
-      const keepLoggedIn = await readKeepLoggedIn();
-      this.#set({ keepLoggedIn });
-      if (!keepLoggedIn) {
-        storeRefreshToken(null);
-        return;
-      }
-      this.#refreshToken = await readRefreshToken();
-      if (!this.#refreshToken) return;
+      this.#isUnread = true;
       await withTimeLimit(START_LIMIT_MS, this.refreshSession);
     } catch {
-      // Whatever could not be read or reached: the app starts signed out.
+      // Whatever could not be read or reached: the app starts signed out, and later refreshes try again.
     } finally {
       this.#set({ isLoading: false });
     }
   }
 
+  async #readStored(): Promise<void> {
+    const life = accountLife();
+    const keepLoggedIn = await readKeepLoggedIn();
+    const refreshToken = keepLoggedIn ? await readRefreshToken() : null;
+    if (life.aborted) return;
+    this.#isUnread = false;
+    this.#set({ keepLoggedIn });
+    this.#refreshToken = refreshToken;
+    if (!keepLoggedIn) storeRefreshToken(null);
+  }
+
   #hold(tokens: TokenPair): void {
     this.#refreshToken = tokens.refreshToken;
     setApiToken(tokens.accessToken);
-    this.#set({ accessToken: tokens.accessToken });
+    this.#set({ accessToken: tokens.accessToken, wasThrownOut: false });
     storeAccessToken(tokens.accessToken);
     storeRefreshToken(this.#state.get().keepLoggedIn ? tokens.refreshToken : null);
   }
@@ -97,6 +108,7 @@ export class AccountSession {
   #endCurrent(): void {
     this.#shareRefresh = creerVolUnique();
     this.#refreshToken = null;
+    this.#isUnread = false;
     setApiToken(null);
   }
 
@@ -105,9 +117,10 @@ export class AccountSession {
   }
 
   /** Forgets the session on this device, without a word to the service. */
-  readonly purge = async (): Promise<void> => {
+  readonly purge = async (endedBy: 'user' | 'service' = 'user'): Promise<void> => {
     this.#endCurrent();
-    this.#set({ accessToken: null, isSigningOut: false });
+    const wasThrownOut = endedBy === 'service' && !this.#state.get().isSigningOut;
+    this.#set({ accessToken: null, isSigningOut: false, wasThrownOut });
     await deleteAccountTokens();
   };
 
@@ -120,17 +133,19 @@ export class AccountSession {
 
   async #refresh(): Promise<boolean> {
     const life = accountLife();
-    const refreshToken = this.#refreshToken;
-    if (!refreshToken || isClientStationMode()) return false;
     try {
-      const tokens = await apiRefreshTokens(refreshToken);
+      if (this.#isUnread) await this.#readStored();
+      const refreshToken = this.#refreshToken;
+      if (!refreshToken || life.aborted || isClientStationMode()) return false;
+      // A link that is being tried goes first, and where it leads in, this session stays away.
+      const tokens = await apiRefreshTokens(refreshToken).finally(() => this.#link?.isSettled);
       if (life.aborted || isClientStationMode()) return false;
       const isRestored = this.#state.get().accessToken === null;
       this.#hold(tokens);
       if (isRestored) this.#registerPush();
       return true;
     } catch (error) {
-      if (!life.aborted && doitPurgerLaSession(error)) await this.purge();
+      if (!life.aborted && doitPurgerLaSession(error)) await this.purge('service');
       return false;
     }
   }
@@ -139,24 +154,36 @@ export class AccountSession {
   readonly renewToken = async (): Promise<string | null> =>
     (await this.refreshSession()) ? getApiToken() : null;
 
-  /** Opens the session that a way into the account leads to. From now on, a session that still waits to
-   * be restored stays away. What the user has typed also takes the place of every way tried before;
-   * a link may arrive at any time and be stale, so it takes nobody's place until it is accepted. */
+  /** Opens the session that a way into the account leads to. What the user types takes the place of a
+   * session that waits to be restored, and of every way tried before; a link may arrive at any time and
+   * be stale, so it takes nobody's place until it is accepted. */
   async #enter(way: 'typed' | 'link', ask: () => Promise<LoginResult>): Promise<LoginResult> {
     const isSignedOut = this.#state.get().accessToken === null;
-    if (isSignedOut && (way === 'typed' || this.#refreshToken)) this.#endCurrent();
+    if (isSignedOut && way === 'typed') this.#endCurrent();
     const life = accountLife();
     const result = await ask();
     if (life.aborted) throw new Error('SUPERSEDED');
     if (!('requires2fa' in result)) this.#open(result);
+    else if (isSignedOut) this.#endCurrent();
     return result;
   }
 
   readonly login = (email: string, password: string): Promise<LoginResult> =>
     this.#enter('typed', () => apiLogin(email, password));
 
-  readonly loginWithMagicLink = (token: string): Promise<LoginResult> =>
-    this.#enter('link', () => apiVerifyMagicLink(token));
+  /** The same link may reach the app twice; the second time it shares the first one's answer. */
+  readonly loginWithMagicLink = (token: string): Promise<LoginResult> => {
+    if (this.#link?.token === token) return this.#link.result;
+    const result = this.#enter('link', () => spendLink(token, () => apiVerifyMagicLink(token)));
+    const isSettled = withTimeLimit(REFRESH_LIMIT_MS, () => result)
+      .catch(() => undefined)
+      .finally(() => {
+        if (this.#link === link) this.#link = null;
+      });
+    const link = { token, result, isSettled };
+    this.#link = link;
+    return result;
+  };
 
   readonly register = async (
     email: string,
@@ -180,12 +207,12 @@ export class AccountSession {
     if (!life.aborted) await this.purge();
   };
 
-  /** Fails, and leaves the user signed in, when the service did not end the other logins. */
+  /** Fails when the service did not end the other logins, and leaves the user signed in if they still are. */
   readonly logoutAll = async (): Promise<void> => {
     if (isClientStationMode()) return endTechnicianSession('ended');
     const life = accountLife();
     await signOutStep(unregisterPushDevice);
-    if (life.aborted) return;
+    if (life.aborted) throw new Error('NOT_AUTHENTICATED');
     try {
       await apiLogoutAll();
     } catch (error) {
@@ -193,6 +220,8 @@ export class AccountSession {
       throw error;
     }
     if (!life.aborted) await this.purge();
+    // The service may send word of the end before it answers.
+    else this.#set({ wasThrownOut: false });
   };
 
   readonly setKeepLoggedIn = (keepLoggedIn: boolean): void => {

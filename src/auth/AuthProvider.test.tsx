@@ -2,7 +2,7 @@ import '../../tests/unit/pushablePhone';
 import { act, renderHook } from '@testing-library/react-native';
 import { apiFetch, getApiToken, triggerSessionRevoked } from '#/api/apiClient';
 import { triggerAuthCheck } from '#/push/notifications';
-import { clearStation, saveStation } from '#/station/stationStore';
+import { clearStation, loadStation, saveStation } from '#/station/stationStore';
 import {
   getLastTechnicianEndReason,
   getTechnicianSession,
@@ -10,7 +10,7 @@ import {
 } from '#/station/technicianSession';
 import { setAppActive } from '../../tests/unit/appState';
 import { FakeService } from '../../tests/unit/FakeService';
-import { stored } from '../../tests/unit/secureStorage';
+import { faults, stored } from '../../tests/unit/secureStorage';
 import { AuthProvider, useAuth } from './AuthProvider';
 
 jest.mock('#/platform/storage/secureStorage', () =>
@@ -19,6 +19,7 @@ jest.mock('#/platform/storage/secureStorage', () =>
 jest.mock('#/platform/device/appState', () => jest.requireActual('../../tests/unit/appState'));
 
 const REFRESH = 'POST /auth/refresh';
+const LINK = 'POST /auth/magic-link/verify';
 const TOKEN_KEYS = ['zqr_access_token', 'zqr_refresh_token'];
 const tokens = (name: string) => ({
   accessToken: `${name}-access`,
@@ -46,7 +47,9 @@ beforeEach(async () => {
 // What still waits for the key store would hold up the next test.
 afterEach(() => settle());
 
-async function mount() {
+async function mount(failingReads = 0) {
+  await loadStation();
+  faults.reads = failingReads;
   const { result } = await renderHook(useAuth, { wrapper: AuthProvider });
   await settle();
   return () => result.current;
@@ -148,7 +151,7 @@ test('a refresh that is answered after its callers have gone still gives the nex
 
 test.each([
   ['password', 'POST /auth/login'],
-  ['link', 'POST /auth/magic-link/verify'],
+  ['link', LINK],
 ])('a session that waits to be restored stays away once a %s is tried', async (way, call) => {
   stored.set('zqr_refresh_token', 'kept');
   const auth = await mount();
@@ -165,10 +168,66 @@ test.each([
   expect(service.last('POST /push/devices').bearer).toBe('b-access');
 });
 
+test.each([{ status: 401 }, 'unreachable'] as const)(
+  'a link answered with %j gives the session back that waits to be restored',
+  async (answer) => {
+    stored.set('zqr_refresh_token', 'kept');
+    const auth = await mount();
+    await settle(10_000);
+    const entered = auth().loginWithMagicLink(`stale ${JSON.stringify(answer)}`);
+    await settle();
+    service.last(REFRESH).answer({ status: 200, body: tokens('a') });
+    await settle();
+    expect(auth().accessToken).toBeNull();
+    service.last(LINK).answer(answer);
+    await run(() => entered);
+    expect(auth().accessToken).toBe('a-access');
+  },
+);
+
+test('a link whose answer was lost can be used again, a judged one can not', async () => {
+  const auth = await mount();
+  const use = () => auth().loginWithMagicLink('l');
+  service.on(LINK, 'unreachable');
+  expect(await run(use)).toBeInstanceOf(TypeError);
+  service.on(LINK, { status: 200, body: tokens('a') });
+  // As when Android reports the link that opened the app twice.
+  await run(() => Promise.all([use(), use()]));
+  expect(auth().accessToken).toBe('a-access');
+  await run(() => auth().logout());
+  expect(await run(use)).toMatchObject({ status: 401 });
+  expect(service.calls.filter((one) => one === LINK)).toHaveLength(2);
+});
+
+test('a key store that fails at the start is read again', async () => {
+  stored.set('zqr_refresh_token', 'kept');
+  service.on(REFRESH, { status: 200, body: tokens('a') });
+  const auth = await mount(2);
+  expect(auth()).toMatchObject({ isLoading: false, accessToken: null });
+  await settle(15_000);
+  expect(auth().accessToken).toBe('a-access');
+});
+
+test('whoever is thrown out is told, but not whoever signs out', async () => {
+  const auth = await mount();
+  await signIn(auth, 'a');
+  service.on(REFRESH, { status: 401 });
+  await comeToFront();
+  expect(auth()).toMatchObject({ accessToken: null, wasThrownOut: true });
+
+  await signIn(auth, 'b');
+  const everywhere = auth().logoutAll();
+  await settle();
+  await act(async () => triggerSessionRevoked());
+  service.last('POST /auth/logout-all').answer({ status: 204 });
+  await run(() => everywhere);
+  expect(auth()).toMatchObject({ accessToken: null, wasThrownOut: false });
+});
+
 test('an expired link that arrives during a sign-in does not spoil it', async () => {
   const auth = await mount();
   const entered = auth().login('a@example.org', 'secret');
-  service.on('POST /auth/magic-link/verify', { status: 401 });
+  service.on(LINK, { status: 401 });
   expect(await run(() => auth().loginWithMagicLink('old'))).toMatchObject({ status: 401 });
   service.last('POST /auth/login').answer({ status: 200, body: tokens('a') });
   await run(() => entered);
@@ -297,6 +356,15 @@ test('a sign-out does not wait for ever, is told although push hangs, and ends o
   expect(auth().accessToken).toBe('b-access');
   const signOuts = service.requests.filter(({ call }) => call === 'POST /auth/logout');
   expect(signOuts.map(({ bearer }) => bearer)).toEqual(['a-access']);
+});
+
+test('signing out everywhere fails when the login has ended already', async () => {
+  const auth = await mount();
+  await signIn(auth, 'a');
+  service.on('DELETE /push/devices/p%2F1', { status: 401 });
+  service.on(REFRESH, { status: 401 });
+  expect(await run(() => auth().logoutAll())).toBeDefined();
+  expect(auth().accessToken).toBeNull();
 });
 
 test('signing out everywhere keeps the user signed in when it fails', async () => {

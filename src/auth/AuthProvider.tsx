@@ -30,6 +30,8 @@ type AuthState = {
   isLoading: boolean;
   /** The service is being told of a sign-out. The user's screens have gone already. */
   isSigningOut: boolean;
+  /** The service ended the last session; the user did not. */
+  wasThrownOut: boolean;
   /** Whether the next start restores the session. */
   keepLoggedIn: boolean;
   login: (email: string, password: string) => Promise<LoginResult>;
@@ -59,7 +61,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     setAuthCheckHandler(session.refreshSession);
     setSessionRevokedHandler(() => {
       endTechnicianSession('revoked');
-      void session.purge();
+      void session.purge('service');
     });
     const stopWatching = onAppActiveChange((active) => {
       if (active) void session.refreshSession();
@@ -91,6 +93,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
         accessToken: onStation ? technicianToken : accessToken,
         isLoading: account.isLoading,
         isSigningOut: account.isSigningOut,
+        wasThrownOut: account.wasThrownOut,
         keepLoggedIn: account.keepLoggedIn,
         login: session.login,
         loginWithMagicLink: session.loginWithMagicLink,

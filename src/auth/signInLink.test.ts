@@ -1,5 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { extractAppMagicLinkToken, magicLinkDecision } from './signInLink';
+import { spendLink } from './spentLink';
 import { useIncomingMagicLink } from './useSignInLink';
 
 const mockLinks = {
@@ -48,23 +49,29 @@ test('a link signs in only where an account can and none is', () => {
   expect([decide(true, true), decide(false, false)]).toEqual(['ignore', 'ignore']);
 });
 
-test('each link is handed over once, however it arrives', async () => {
-  const { result, unmount } = await renderHook(useIncomingMagicLink);
-  await act(async () => undefined);
-  const [token, clear] = result.current;
-  expect(token).toBe('first');
-  await act(async () => clear());
-  await act(async () => mockLinks.open(mockLinks.launch));
-  expect(result.current[0]).toBeNull();
-  await act(async () => mockLinks.open(mockLinks.launch.replace('first', 'second')));
-  expect(result.current[0]).toBe('second');
-  await unmount();
-  const again = await renderHook(useIncomingMagicLink);
-  expect(again.result.current[0]).toBeNull();
-  await again.unmount();
+test('the link that opened the app is handed over until the service has judged it', async () => {
+  const openWindow = async () => {
+    const { result, unmount } = await renderHook(useIncomingMagicLink);
+    await act(async () => undefined);
+    const [token] = result.current;
+    await unmount();
+    return token;
+  };
+  const lost = async () => {
+    throw new TypeError('Network request failed');
+  };
+  expect(await openWindow()).toBe('first');
+  await expect(spendLink('first', lost)).rejects.toThrow('Network');
+  expect(await openWindow()).toBe('first');
+  await spendLink('first', async () => 'in');
 
-  // Android has ended the app's window but not the app, and a link opens a new one.
-  mockLinks.launch = mockLinks.launch.replace('first', 'third');
-  const reopened = await renderHook(useIncomingMagicLink);
-  expect(reopened.result.current[0]).toBe('third');
+  expect(await openWindow()).toBeNull();
+  mockLinks.launch = mockLinks.launch.replace('first', 'second');
+  expect(await openWindow()).toBe('second');
+
+  // Android has ended the app, and starts it with the old link.
+  await jest.isolateModulesAsync(async () => {
+    const { isSpentLink } = await import('./spentLink');
+    expect(await isSpentLink('first')).toBe(true);
+  });
 });

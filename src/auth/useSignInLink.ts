@@ -2,6 +2,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { launchLink, onLink } from '#/platform/device/links';
 import { extractAppMagicLinkToken, magicLinkDecision } from './signInLink';
+import { isSpentLink } from './spentLink';
 
 export type SignInLink = {
   /** The token that the sign-in screen is to use, or null. */
@@ -38,24 +39,23 @@ export function useSignInLink({
   return { token, onTaken: () => setToken(null) };
 }
 
-// For the whole run: a link can come as the launch link and again as an event.
-const handedOver = new Set<string>();
-
-/** Hands over each sign-in link that opens the app, or reaches it while it runs, once: the token that
- * waits to be used, and the way to take it away. */
+/** Hands over the sign-in links that open the app, or reach it while it runs: the token that waits to
+ * be used, and the way to take it away. */
 export function useIncomingMagicLink(): [token: string | null, clear: () => void] {
   const [pending, setPending] = useState<string | null>(null);
 
   useEffect(() => {
-    const offer = (link: string | null) => {
-      const token = extractAppMagicLinkToken(link);
-      if (!token || handedOver.has(token)) return;
-      handedOver.add(token);
-      setPending(token);
+    const offerLaunchLink = async () => {
+      const token = extractAppMagicLinkToken(await launchLink());
+      // Nobody has tapped a link that Android hands on again, so nobody needs to hear of it.
+      if (token && !(await isSpentLink(token))) setPending(token);
     };
     // Android may give a running app a new window, and that has a launch link of its own.
-    launchLink().then(offer, () => undefined);
-    return onLink(offer);
+    offerLaunchLink().catch(() => undefined);
+    return onLink((link) => {
+      const token = extractAppMagicLinkToken(link);
+      if (token) setPending(token);
+    });
   }, []);
 
   return [pending, () => setPending(null)];

@@ -2,6 +2,7 @@
 // in between, and what went wrong.
 import { useState } from 'react';
 import type { LoginResult, SecondFactorChallenge } from '#/api/authentication';
+import { useAuth } from '#/auth/AuthProvider';
 import { useTexts } from '#/i18n/i18n';
 import { type Complaint, failureOf, type Road, wasAnswered } from './failures';
 import { useChallengeExpiry } from './useChallengeExpiry';
@@ -13,7 +14,9 @@ export type Entry = ReturnType<typeof useEntry>;
 export function useEntry(onAuthenticated: () => void) {
   const t = useTexts();
   const { busy, send, drop } = useRequests();
-  const [complaint, setComplaint] = useState<Complaint | null>(null);
+  const { wasThrownOut } = useAuth();
+  /** Undefined until there is something newer to say than why the user is here. */
+  const [complaint, setComplaint] = useState<Complaint | null>();
   const [challenge, setChallenge] = useState<SecondFactorChallenge | null>(null);
 
   const cancel2fa = () => {
@@ -40,6 +43,7 @@ export function useEntry(onAuthenticated: () => void) {
 
   const errorText = () => {
     if (lockout.minutes) return t('login.errLockedRetry', { count: lockout.minutes });
+    if (complaint === undefined && wasThrownOut) return t('errors.sessionExpired');
     if (!complaint) return null;
     const { text, attemptsRemaining: count } = complaint;
     return count === undefined ? t(text) : `${t(text)} ${t('login.attemptsRemaining', { count })}`;

@@ -11,10 +11,14 @@ offerModule('RNSkiaModule', skiaModule);
 offerDevice();
 offerNotifications();
 
-// The preset would prefer this library's own mock, which keeps nothing.
+// The preset would prefer these libraries' own mocks, which do nothing.
 jest.mock('../../../node_modules/expo-clipboard/build/ExpoClipboard', () => ({
   __esModule: true,
   default: globalThis.expo.modules.ExpoClipboard,
+}));
+jest.mock('../../../node_modules/expo-crypto/build/ExpoCrypto', () => ({
+  __esModule: true,
+  default: globalThis.expo.modules.ExpoCrypto,
 }));
 
 beforeEach(() => {

@@ -1,5 +1,6 @@
 // What a phone says of itself, its key store, its clipboard, its screen's light, and its questions for
 // the microphone and the camera.
+import { createHash } from 'node:crypto';
 import { NativeModulesProxy } from 'expo-modules-core';
 import { offerExpoModule, offerModule } from './bridge';
 
@@ -27,6 +28,10 @@ export function offerDevice(): void {
     getValueWithKeyAsync: async (key: string) => keyStore.get(key) ?? null,
     setValueWithKeyAsync: async (value: string, key: string) => void keyStore.set(key, value),
     deleteValueWithKeyAsync: async (key: string) => void keyStore.delete(key),
+  });
+  offerExpoModule('ExpoCrypto', {
+    digestStringAsync: async (_algorithm: string, text: string) =>
+      createHash('sha256').update(text).digest('hex'),
   });
   offerExpoModule('ExpoClipboard', {
     getStringAsync: async () => phone.clipboard,

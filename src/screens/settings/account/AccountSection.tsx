@@ -77,6 +77,9 @@ function VerificationCard() {
   );
 }
 
+/** Never aborted: only the user closes what it stands for. */
+const UNTIL_READ = new AbortController().signal;
+
 function SignOutEverywhereRow() {
   const t = useTexts();
   const { error } = useColors();
@@ -95,7 +98,8 @@ function SignOutEverywhereRow() {
     });
     if (!confirmed) return;
     run(logoutAll, () => {
-      showDialog({ title, message: t('settings.logoutAllError'), until });
+      // This screen may have gone with the session, as after a success.
+      showDialog({ title, message: t('settings.logoutAllError'), until: UNTIL_READ });
       return null;
     });
   };

@@ -101,9 +101,19 @@ test('a deletion whose answer was lost shows as scheduled all the same', async (
   expect([shows(/^Deletion scheduled/), shows(/^Request failed/)]).toEqual([true, false]);
 });
 
-test('signing out everywhere says when it failed, and leaves the user signed in', async () => {
-  await openSettings({ 'POST /auth/logout-all': 'unreachable' });
+test('signing out everywhere says when it failed, also to a user who was thrown out', async () => {
+  const service = await openSettings({ 'POST /auth/logout-all': 'unreachable' });
   await press('Sign out everywhere');
   await press('Sign out everywhere');
   expect([shows(/no device was signed out/), shows('Settings')]).toEqual([true, true]);
+
+  await press('OK');
+  service.on('POST /auth/logout-all', { status: 401 });
+  service.on('POST /auth/refresh', { status: 401 });
+  await press('Sign out everywhere');
+  await press('Sign out everywhere');
+  expect([
+    shows(/no device was signed out/),
+    shows('Your session has expired. Sign in again.'),
+  ]).toEqual([true, true]);
 });
