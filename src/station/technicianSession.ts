@@ -1,5 +1,5 @@
 // A technician's time-limited sign-in on a client station. It lives in memory only.
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
 import { setApiToken } from '#/api/apiClient';
 import { Store } from '#/common/Store';
 import { isAppActive, onAppActiveChange } from '#/platform/device/appState';
@@ -14,6 +14,7 @@ export type TechnicianEndReason = 'expired' | 'background' | 'ended' | 'revoked'
 
 /** How long a session outlives the app's leaving the foreground. */
 const BACKGROUND_GRACE_MS = 30_000;
+const UNTOUCHED_MS = 60_000;
 
 const session = new Store<TechnicianSession | null>(null);
 let token: string | null = null;
@@ -75,10 +76,10 @@ export function formatRemaining(ms: number): string {
     .join(':');
 }
 
-/** Ends the session when the app stays away longer than the grace. Timers may sleep in the background,
- * so the time away is checked again on return, by two clocks: whoever holds the device can set the time
- * of day back, and the steady clock stands still while the device sleeps. */
-export function createBackgroundGuard(graceMs: number = BACKGROUND_GRACE_MS) {
+/** Acts, once or twice, when the app stays away longer than the grace. Timers may sleep in the
+ * background, so the time away is checked again on return, by two clocks: whoever holds the device can
+ * set the time of day back, and the steady clock stands still while the device sleeps. */
+function createAbsenceGuard(graceMs: number, act: () => void) {
   let leftAt: { day: number; steady: number } | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -93,28 +94,56 @@ export function createBackgroundGuard(graceMs: number = BACKGROUND_GRACE_MS) {
           ? Math.max(Math.abs(now - leftAt.day), performance.now() - leftAt.steady)
           : 0;
         dispose();
-        if (away >= graceMs) endTechnicianSession('background');
-        checkTechnicianExpiry(now);
-      } else if (session.get() && leftAt === null) {
+        if (away >= graceMs) act();
+      } else if (leftAt === null) {
         leftAt = { day: now, steady: performance.now() };
-        timer = setTimeout(() => endTechnicianSession('background'), graceMs);
+        timer = setTimeout(act, graceMs);
       }
     },
     dispose,
   };
 }
 
+/** Ends the session when the app stays away longer than the grace. */
+export function createBackgroundGuard(graceMs: number = BACKGROUND_GRACE_MS) {
+  const absence = createAbsenceGuard(graceMs, () => endTechnicianSession('background'));
+  return {
+    onAppStateChange(active: boolean, now: number = Date.now()): void {
+      if (active || session.get()) absence.onAppStateChange(active, now);
+      if (active) checkTechnicianExpiry(now);
+    },
+    dispose: absence.dispose,
+  };
+}
+
+function followApp(guard: ReturnType<typeof createAbsenceGuard>): () => void {
+  // Whoever is guarded may have come after the app was left.
+  if (!isAppActive()) guard.onAppStateChange(false);
+  const stop = onAppActiveChange((inFront) => guard.onAppStateChange(inFront));
+  return () => {
+    stop();
+    guard.dispose();
+  };
+}
+
+/** For what a technician leaves open: calls `onGone` when they have left the app, or have done nothing
+ * for a minute. `signs` are what changes while they are there. */
+export function useTechnicianPresence(signs: string, onGone: () => void): void {
+  const close = useEffectEvent(onGone);
+  useEffect(() => followApp(createAbsenceGuard(BACKGROUND_GRACE_MS, () => close())), []);
+  useEffect(() => {
+    const timer = setTimeout(() => close(), UNTOUCHED_MS);
+    return () => clearTimeout(timer);
+  }, [signs]);
+}
+
 /** Ends a technician session that is left in the background. */
 export function useTechnicianSessionGuards(active: boolean): void {
   useEffect(() => {
     if (!active) return;
-    const guard = createBackgroundGuard();
-    // The service may have let the technician in after they had left the app.
-    if (!isAppActive()) guard.onAppStateChange(false);
-    const stop = onAppActiveChange((inFront) => guard.onAppStateChange(inFront));
+    const stop = followApp(createBackgroundGuard());
     return () => {
       stop();
-      guard.dispose();
       // Android ends a window in the background and lets the app live: nobody would count the time.
       if (!isAppActive()) endTechnicianSession('background');
     };

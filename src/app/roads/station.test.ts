@@ -6,6 +6,7 @@ import { endTechnicianSession } from '#/station/technicianSession';
 import { type FakeService, type HeldRequest, jwt, ok } from '../../../tests/unit/FakeService';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { camera } from '../../../tests/unit/qrCamera';
+import { setAppState } from '../../../tests/unit/sharedPhone';
 import { press, settle, signIn, startApp } from '../../../tests/unit/wholeApp';
 
 jest.mock('#/platform/capture/QrCamera', () => jest.requireActual('../../../tests/unit/qrCamera'));
@@ -129,6 +130,32 @@ test('the unlock form forgets its secrets, and a session that ran out says so', 
     shows('The technician session has expired.'),
     shows('Leave client station mode?'),
   ]).toEqual([true, false]);
+});
+
+test('an unlock form left open closes, and takes the secrets along', async () => {
+  const fill = async () => {
+    await press('Show my devices');
+    await type('Password', 'secret');
+    await press('Unlock');
+    await answer(STEP_UP, 'unreachable');
+    expect(shows(/^Can't reach the server/)).toBe(true);
+  };
+  const isOpen = () => screen.queryByLabelText('Password') !== null;
+  await openUnlockForm();
+  await press('Cancel');
+  await fill();
+  await settle(59_000);
+  await type('Password', 'other');
+  await settle(59_000);
+  expect(isOpen()).toBe(true);
+  await settle(1000);
+  expect(isOpen()).toBe(false);
+
+  await fill();
+  await setAppState('background');
+  await settle(30_000);
+  await setAppState('active');
+  expect(isOpen()).toBe(false);
 });
 
 test('a late unlock leaves no station open behind a technician who has gone', async () => {

@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import type { TextInputInstance } from 'react-native';
 import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, useTexts } from '#/i18n/i18n';
+import { useTechnicianPresence } from '#/station/technicianSession';
 import { type StepUpCode, StepUpError, unlockTechnician } from '#/station/technicianUnlock';
 import { ButtonPair, IN_PAIR } from '#/ui/ButtonPair';
 import { PrimaryButton } from '#/ui/PrimaryButton';
@@ -38,7 +39,7 @@ function unlockFailure(error: unknown): Outcome {
 type UnlockFormProps = {
   email: string;
   onEmailChange: (email: string) => void;
-  /** Cancelled, or unlocked. */
+  /** Cancelled, left behind, or unlocked. */
   onClose: () => void;
 };
 
@@ -50,6 +51,8 @@ export function UnlockForm({ email, onEmailChange, onClose }: UnlockFormProps) {
   const codeField = useRef<TextInputInstance>(null);
   const { busy, outcome, run } = useRequest();
   const until = useLifetime();
+  // Its secrets must not wait for the next person who holds the device.
+  useTechnicianPresence(JSON.stringify([email, password, code, busy]), onClose);
   const canUnlock = email.trim() !== '';
 
   const submitUnlock = () => {
