@@ -1,12 +1,14 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { asObject } from '#/common/json';
-import { formatDate } from './dates';
+import { setAppActive } from '../../tests/unit/appState';
+import { formatDate, formatTimeOfDay } from './dates';
 import { currentLanguage, setAppLanguage, translate } from './i18n';
 import { getLanguage, isRtl, LANGUAGES } from './languages';
 import { AVAILABLE_LANGUAGES, orderLanguagesForPicker } from './pickerOrder';
 import { startLanguage } from './startLanguage';
 
+jest.mock('#/platform/device/appState', () => jest.requireActual('../../tests/unit/appState'));
 const mockDirection = { allow: [] as boolean[], force: [] as boolean[] };
 jest.mock('#/platform/window/layoutDirection', () => ({
   isLayoutRtl: () => false,
@@ -88,6 +90,22 @@ test('a right-to-left sentence runs that way also when a Latin name begins it', 
   expect(translate('session.sysAltTab')).toBe('Alt+Tab');
   await setAppLanguage('en');
   expect(translate('branding.consentFrom', { name: 'عيادة' })).toMatch(/^عيادة /);
+});
+
+test('times follow the phone into another time zone', () => {
+  const { DateTimeFormat } = Intl;
+  let timeZone = 'UTC';
+  const spy = jest
+    .spyOn(Intl, 'DateTimeFormat')
+    .mockImplementation((locale, parts) => new DateTimeFormat(locale, { timeZone, ...parts }));
+  const time = () => formatTimeOfDay('2026-12-15T12:00:00Z', 'nl');
+  expect(time()).toBe('12:00');
+  setAppActive(false);
+  timeZone = 'Asia/Tokyo';
+  setAppActive(true);
+  expect(time()).toBe('21:00');
+  spy.mockRestore();
+  setAppActive(false);
 });
 
 test('Serbian dates are in the letters of the Serbian texts', () => {

@@ -53,7 +53,7 @@ export function ChoiceField({ prompt, value, onPress, loading }: ChoiceFieldProp
         pressed && styles.dimmed,
       ]}
     >
-      <Text numberOfLines={1} style={[styles.value, textStartStyle(), { color }]}>
+      <Text numberOfLines={2} style={[styles.value, textStartStyle(), { color }]}>
         {value || prompt}
       </Text>
       {loading ? (
@@ -78,6 +78,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: space.sm,
     paddingHorizontal: space.md,
+    paddingVertical: space.xs,
     borderRadius: radius.md,
     borderWidth: 1,
   },
