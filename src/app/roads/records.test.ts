@@ -72,6 +72,56 @@ test('a contact is saved as its whole form, which stays open until the service h
   expect(shows(/don't have permission/)).toBe(false);
 });
 
+test('"Only me" holds although an earlier answer was lost', async () => {
+  const OWNER = 'PATCH /contacts/c%2F1/organization';
+  await open('Contacts');
+  await answer(CONTACTS, contacts(dana));
+  service.on('PATCH /contacts/c%2F1', ok({}));
+  await press('Edit contact');
+  await choose('Shared with Clinic');
+  await press('Save');
+  await answer(OWNER, 'unreachable');
+  await choose('Only me');
+  await press('Save');
+  expect(service.last(OWNER).body).toEqual({ organizationId: null });
+});
+
+test('Back keeps what was typed, for its record and its account, until it is sent or cancelled', async () => {
+  const NOTE = 'Replaced the drum';
+  const notes = async () => {
+    await press('Device history');
+    await answer(`GET ${NOTES}`, ok({ interventions: [{ id: 'n', title: 'Printer' }] }));
+    await press('Add service record');
+    return screen.getByLabelText('Notes').props.value;
+  };
+  const goBack = async () => {
+    const [, sheet] = screen.getAllByLabelText('Add service record');
+    if (sheet) await fireEvent(sheet, 'requestClose');
+    await press('Back');
+  };
+  await open('Support');
+  await press('Close');
+  expect(await notes()).toBe('');
+  await type('Notes', NOTE);
+  await goBack();
+  expect(await notes()).toBe(NOTE);
+
+  await press('Cancel');
+  await press('Edit service record');
+  expect(screen.getByLabelText('Notes')).toHaveDisplayValue('');
+  await type('Notes', NOTE);
+  await press('Cancel');
+  await press('Back');
+  expect(await notes()).toBe('');
+  await type('Notes', NOTE);
+  await goBack();
+
+  await press('Sign out');
+  await press('Sign out');
+  await signIn();
+  expect(await notes()).toBe('');
+});
+
 test('no older answer undoes a star or a removal, and a removal that failed comes back', async () => {
   await open('Contacts');
   await answer(CONTACTS, contacts(dana, eli));

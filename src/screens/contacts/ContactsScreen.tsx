@@ -16,7 +16,13 @@ import { useOwnClientId } from '../shared/useOwnClientId';
 import { useRecords } from '../shared/useRecords';
 import { type ContactHands, ContactRow } from './ContactRow';
 import { ContactSheet } from './ContactSheet';
-import { formOfContact, NEW_CONTACT, saveContact, withSavedContact } from './contactForm';
+import {
+  formOfContact,
+  NEW_CONTACT,
+  saveContact,
+  unsentContacts,
+  withSavedContact,
+} from './contactForm';
 import { searchContacts } from './contactRules';
 import { apiDeleteContact, apiGetContacts, apiToggleFavorite } from './contactsApi';
 
@@ -38,6 +44,8 @@ export function ContactsScreen({ onBack, onConnect, onShowInterventions }: Conta
     read: apiGetContacts,
     write: saveContact,
     written: withSavedContact,
+    unsent: unsentContacts,
+    afterFailure: { isOwnerUnsure: true },
   });
   const { change } = list;
 

@@ -1,4 +1,5 @@
 // A contact on its way into the form, and from there to the service.
+import { UnsentDrafts } from '../shared/UnsentDrafts';
 import type { Change } from '../shared/useLoadedList';
 import {
   apiCreateContact,
@@ -15,8 +16,12 @@ export type ContactForm = {
   phone: string;
   /** Empty for a personal contact. */
   orgId: string;
+  /** A save failed, after which nobody here knows whom the contact is shared with. */
+  isOwnerUnsure: boolean;
   readOnly: boolean;
 };
+
+export const unsentContacts = new UnsentDrafts<ContactForm>();
 
 export const NEW_CONTACT: ContactForm = {
   editing: 'new',
@@ -25,12 +30,14 @@ export const NEW_CONTACT: ContactForm = {
   email: '',
   phone: '',
   orgId: '',
+  isOwnerUnsure: false,
   readOnly: false,
 };
 
 export function formOfContact(contact: Contact, readOnly: boolean): ContactForm {
   const { name, machineId, email = '', phone = '', organizationId } = contact;
-  return { editing: contact, name, machineId, email, phone, orgId: organizationId ?? '', readOnly };
+  const orgId = organizationId ?? '';
+  return { ...NEW_CONTACT, editing: contact, name, machineId, email, phone, orgId, readOnly };
 }
 
 function fieldsOf({ name, machineId, email, phone }: ContactForm) {
@@ -49,7 +56,7 @@ export async function saveContact(form: ContactForm, signal: AbortSignal): Promi
     return apiCreateContact({ ...fields, organizationId: orgId || undefined }, signal);
   await apiUpdateContact(editing.id, fields, signal);
   const target = orgId || null;
-  if (target !== editing.organizationId)
+  if (form.isOwnerUnsure || target !== editing.organizationId)
     await apiSetContactOrganization(editing.id, target, signal);
 }
 

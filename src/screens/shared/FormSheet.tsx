@@ -51,7 +51,7 @@ export function FormSheet<Draft>({
             variant="ghost"
             label={t(readOnly ? 'common.close' : 'common.cancel')}
             disabled={form.saving}
-            onPress={form.close}
+            onPress={form.cancel}
             style={IN_PAIR}
           />
           {!readOnly && (

@@ -6,6 +6,7 @@ import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, type TextValues, translate } from '#/i18n/i18n';
 import { confirmDialog } from '#/ui/dialogs/dialogs';
 import { RECORD_TEXTS, type RecordKind } from './recordTexts';
+import type { UnsentDrafts } from './UnsentDrafts';
 import { ANSWER_LIMIT_MS, type Change, type LoadedList, useLoadedList } from './useLoadedList';
 import { type Outcome, useRequest } from './useRequest';
 
@@ -20,8 +21,10 @@ export type RecordForm<Draft> = {
   saving: boolean;
   outcome: Outcome | null;
   edit: (fields: Partial<Draft>) => void;
-  /** Does nothing while a save runs. */
+  /** Keeps what was typed for the next opening. Does nothing while a save runs. */
   close: () => void;
+  /** Drops what was typed. Does nothing while a save runs. */
+  cancel: () => void;
   save: () => void;
 };
 
@@ -33,11 +36,19 @@ type FailedRemoval<Item> = {
   act: () => Promise<void>;
 };
 
+/** What every form knows of its record. */
+type RecordDraft = { editing: 'new' | { id: string }; readOnly?: boolean };
+
 type Service<Item, Draft> = {
   read: (signal: AbortSignal) => Promise<readonly Item[]>;
   write: (draft: Draft, signal: AbortSignal) => Promise<void>;
   /** What a saved draft makes of the list, as far as that can be known without the service. */
   written: (draft: Draft) => Change<Item>;
+  unsent: UnsentDrafts<Draft>;
+  /** Tells the new record of one list from that of another with the same drafts. */
+  place?: string;
+  /** What a failed save, which may have done a part of its work, changes in the draft. */
+  afterFailure?: Partial<Draft>;
 };
 
 function reasonOf(error: unknown): string {
@@ -65,9 +76,9 @@ function stillFailed<Item>(
   return (loadedAt ?? 0) <= failedAt || gone(items).length < items.length;
 }
 
-export function useRecords<Item, Draft>(
+export function useRecords<Item, Draft extends RecordDraft>(
   kind: RecordKind,
-  { read, write, written }: Service<Item, Draft>,
+  { read, write, written, unsent, place = '', afterFailure }: Service<Item, Draft>,
 ) {
   const texts = RECORD_TEXTS[kind];
   const until = useLifetime();
@@ -81,21 +92,36 @@ export function useRecords<Item, Draft>(
   const [removal, setRemoval] = useState<FailedRemoval<Item> | null>(null);
   const { busy, outcome, tell, run } = useRequest();
 
+  const nameOf = ({ editing }: Draft) => (editing === 'new' ? `new ${place}` : editing.id);
+
+  const open = (record: Draft) =>
+    setDraft(record.readOnly ? record : { ...record, ...unsent.of(nameOf(record)) });
+  const edit = (fields: Partial<Draft>) => {
+    if (draft) unsent.keep(nameOf(draft), fields);
+    setDraft((now) => now && { ...now, ...fields });
+  };
+  const close = () => {
+    if (busy) return;
+    setDraft(null);
+    tell(null);
+  };
+
   const form: RecordForm<Draft> = {
     draft,
     saving: busy,
     outcome,
-    edit: (fields) => setDraft((now) => now && { ...now, ...fields }),
-    close() {
-      if (busy) return;
-      setDraft(null);
-      tell(null);
+    edit,
+    close,
+    cancel() {
+      if (draft && !busy) unsent.drop(nameOf(draft));
+      close();
     },
     save() {
       if (!draft) return;
       run(
         async () => {
           await withTimeLimit(ANSWER_LIMIT_MS, (signal) => write(draft, signal));
+          unsent.drop(nameOf(draft));
           setDraft(null);
           setRemoval(null);
           // The row changes at once: a form opened on its old values would save them over the new.
@@ -103,6 +129,7 @@ export function useRecords<Item, Draft>(
         },
         (error) => {
           // A part of it may have been saved all the same.
+          if (afterFailure && !until.aborted) edit(afterFailure);
           void load('quiet');
           return saveFailure(kind, error);
         },
@@ -129,5 +156,5 @@ export function useRecords<Item, Draft>(
   };
 
   const error = unremoved?.failure ?? list.error;
-  return { list: { ...list, error }, form, open: setDraft, remove, retry };
+  return { list: { ...list, error }, form, open, remove, retry };
 }

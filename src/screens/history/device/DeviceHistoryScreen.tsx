@@ -16,6 +16,7 @@ import {
   type InterventionForm,
   NEW_INTERVENTION,
   saveIntervention,
+  unsentInterventions,
   withSavedIntervention,
 } from './interventionForm';
 import { type InterventionHands, InterventionRow, PastSessionRow } from './TimelineRows';
@@ -41,6 +42,8 @@ export function DeviceHistoryScreen({ clientId, onBack }: DeviceHistoryScreenPro
       },
       write: (draft, signal) => saveIntervention(clientId, draft, signal),
       written: withSavedIntervention,
+      unsent: unsentInterventions,
+      place: clientId,
     },
   );
 

@@ -1,5 +1,6 @@
 // An intervention on its way into the form, and from there to the service.
 
+import { UnsentDrafts } from '../../shared/UnsentDrafts';
 import type { Change } from '../../shared/useLoadedList';
 import { apiCreateIntervention, apiUpdateIntervention, type Intervention } from '../historyApi';
 import type { TimelineItem } from './timeline';
@@ -16,6 +17,8 @@ export type InterventionForm = {
   /** Empty for a personal intervention. */
   orgId: string;
 };
+
+export const unsentInterventions = new UnsentDrafts<InterventionForm>();
 
 export const NEW_INTERVENTION: InterventionForm = {
   editing: 'new',
