@@ -1,7 +1,8 @@
 // A technician's time-limited sign-in on a client station. It lives in memory only.
-import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { setApiToken } from '#/api/apiClient';
 import { Store } from '#/common/Store';
+import { Timer } from '#/common/Timer';
 import { isAppActive, onAppActiveChange } from '#/platform/device/appState';
 
 export type TechnicianSession = {
@@ -126,15 +127,20 @@ function followApp(guard: ReturnType<typeof createAbsenceGuard>): () => void {
   };
 }
 
-/** For what a technician leaves open: calls `onGone` when they have left the app, or have done nothing
- * for a minute. `signs` are what changes while they are there. */
-export function useTechnicianPresence(signs: string, onGone: () => void): void {
+/** For what a technician may leave open: calls `onGone` when they have left the app, or have done nothing
+ * for a minute. Gives the way to say that they are doing something. */
+export function useTechnicianPresence(onGone: () => void): () => void {
+  const [untouched] = useState(() => new Timer());
   const close = useEffectEvent(onGone);
-  useEffect(() => followApp(createAbsenceGuard(BACKGROUND_GRACE_MS, () => close())), []);
   useEffect(() => {
-    const timer = setTimeout(() => close(), UNTOUCHED_MS);
-    return () => clearTimeout(timer);
-  }, [signs]);
+    const stop = followApp(createAbsenceGuard(BACKGROUND_GRACE_MS, () => close()));
+    untouched.start(UNTOUCHED_MS, () => close());
+    return () => {
+      stop();
+      untouched.stop();
+    };
+  }, [untouched]);
+  return () => untouched.start(UNTOUCHED_MS, onGone);
 }
 
 /** Ends a technician session that is left in the background. */

@@ -52,12 +52,17 @@ export function UnlockForm({ email, onEmailChange, onClose }: UnlockFormProps) {
   const { busy, outcome, run } = useRequest();
   const until = useLifetime();
   // Its secrets must not wait for the next person who holds the device.
-  useTechnicianPresence(JSON.stringify([email, password, code, busy]), onClose);
+  const stay = useTechnicianPresence(onClose);
+  const typing = (keep: (text: string) => void) => (text: string) => {
+    stay();
+    keep(text);
+  };
   const canUnlock = email.trim() !== '';
 
   const submitUnlock = () => {
-    if (canUnlock)
-      run(() => unlockTechnician(email, password, code, until).then(onClose), unlockFailure);
+    if (!canUnlock) return;
+    stay();
+    run(() => unlockTechnician(email, password, code, until).then(onClose), unlockFailure);
   };
 
   return (
@@ -69,7 +74,7 @@ export function UnlockForm({ email, onEmailChange, onClose }: UnlockFormProps) {
         placeholder={t('clientStation.emailLabel')}
         inputMode="email"
         value={email}
-        onChangeText={onEmailChange}
+        onChangeText={typing(onEmailChange)}
         onSubmitEditing={() => passwordField.current?.focus()}
         editable={!busy}
       />
@@ -80,7 +85,7 @@ export function UnlockForm({ email, onEmailChange, onClose }: UnlockFormProps) {
         placeholder={t('clientStation.passwordLabel')}
         secureTextEntry
         value={password}
-        onChangeText={setPassword}
+        onChangeText={typing(setPassword)}
         onSubmitEditing={() => codeField.current?.focus()}
         editable={!busy}
       />
@@ -90,7 +95,7 @@ export function UnlockForm({ email, onEmailChange, onClose }: UnlockFormProps) {
         ref={codeField}
         placeholder={t('clientStation.totpLabel')}
         value={code}
-        onChangeText={setCode}
+        onChangeText={typing(setCode)}
         onSubmitEditing={submitUnlock}
         editable={!busy}
       />

@@ -5,6 +5,7 @@ import { apiGetLlmProviders, type OrgLlmConfig } from '#/api/assistant';
 import type { OrgMembership } from '#/api/organizations';
 import { type Translate, useTexts } from '#/i18n/i18n';
 import { Field } from '#/ui/Field';
+import { LoadErrorBanner } from '#/ui/LoadErrorBanner';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { useColors } from '#/ui/theme';
 import { ButtonRow, IN_ROW, MASKED, Paragraph } from '../../shared/Form';
@@ -45,6 +46,10 @@ function AiKeyForm({ providers, ...form }: OrganizationFormProps & { providers: 
   const aiKey = useAiKey(form, providers);
   const { config, typedKey, isTesting } = aiKey;
   const { busy } = form.request;
+
+  if (aiKey.isUnreadable) {
+    return <LoadErrorBanner text={t('settings.byokey.errGeneric')} onRetry={aiKey.readAgain} />;
+  }
   return (
     <>
       {config && <Paragraph color={text}>{describe(config, t)}</Paragraph>}
@@ -65,7 +70,7 @@ function AiKeyForm({ providers, ...form }: OrganizationFormProps & { providers: 
         <PrimaryButton
           label={t(busy ? 'settings.byokey.saving' : 'settings.byokey.save')}
           loading={busy}
-          disabled={typedKey.trim().length < SHORTEST_KEY}
+          disabled={!config || typedKey.trim().length < SHORTEST_KEY}
           onPress={aiKey.save}
           style={IN_ROW}
         />

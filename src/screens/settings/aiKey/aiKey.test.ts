@@ -84,6 +84,19 @@ test('a typed key outlasts a new token, but no change of organisation', async ()
   expect(screen.getByLabelText('API key')).toHaveDisplayValue('');
 });
 
+test('no new key takes the place of a configuration that could not be read', async () => {
+  const save = north('POST', 'llm-key');
+  const service = await openSettings({ [north('GET', 'llm-config')]: 'unreachable', [save]: ok() });
+  expect(screen.queryByLabelText('API key')).toBeNull();
+  service.hold(north('GET', 'llm-config'));
+  await press('Retry');
+  await type('API key', KEY);
+  expect(button('Save key')).toBeDisabled();
+  await answer(service, north('GET', 'llm-config'), STORED);
+  await press('Save key');
+  expect(service.last(save).body).toMatchObject({ apiKey: KEY, baseUrl: OPENAI, model: 'gpt-4o' });
+});
+
 test('late answers leave the provider chosen meanwhile alone', async () => {
   const service = await openSettings({ [north('GET', 'llm-config')]: 'held' });
   await choose('Groq');

@@ -44,8 +44,9 @@ export type AiKey = ReturnType<typeof useAiKey>;
 
 export function useAiKey({ orgId, request }: OrganizationFormProps, providers: Providers) {
   const { tell, run } = request;
-  /** Null while it is not known. */
+  /** Null while it is not known. A save replaces all of it, so it must be known by then. */
   const [config, setConfig] = useState<OrgLlmConfig | null>(null);
+  const [isUnreadable, setUnreadable] = useState(false);
   /** Null until the user changes something: the form shows what is stored, whenever that arrives. */
   const [edited, setEdited] = useState<Endpoint | null>(null);
   const [typedKey, setTypedKey] = useState('');
@@ -60,16 +61,17 @@ export function useAiKey({ orgId, request }: OrganizationFormProps, providers: P
   const key = typedKey.trim();
 
   useEffect(() => {
+    if (isUnreadable) return;
     const isCurrent = stored.begin();
     apiGetOrgLlmConfig(orgId).then(
       (read) => isCurrent() && setConfig(read),
-      () => undefined,
+      () => isCurrent() && setUnreadable(true),
     );
     return () => {
       stored.end();
       listings.end();
     };
-  }, [orgId, stored, listings]);
+  }, [orgId, isUnreadable, stored, listings]);
 
   /** The models of one provider, listed or on their way, are not another's. */
   const moveTo = (next: Endpoint) => {
@@ -140,6 +142,8 @@ export function useAiKey({ orgId, request }: OrganizationFormProps, providers: P
 
   return {
     config,
+    isUnreadable,
+    readAgain: () => setUnreadable(false),
     endpoint,
     typedKey,
     models: models === 'listing' ? [] : models,

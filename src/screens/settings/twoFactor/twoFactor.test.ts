@@ -2,7 +2,7 @@ import { setStringAsync } from 'expo-clipboard';
 import { ok } from '../../../../tests/unit/FakeService';
 import { holdClock } from '../../../../tests/unit/holdClock';
 import { comeBack, openSettings, shows, type } from '../../../../tests/unit/settingsPage';
-import { press } from '../../../../tests/unit/wholeApp';
+import { press, settle } from '../../../../tests/unit/wholeApp';
 
 jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn() }));
 
@@ -65,6 +65,20 @@ test('each refusal of turning it off has its words, and the step stays', async (
     await confirm();
     expect([text, shows(text)]).toEqual([text, true]);
   }
+});
+
+test('a status that is refused with every token is not asked for without a pause', async () => {
+  let renewals = 0;
+  const service = await openSettings({ [STATUS]: { status: 401 } });
+  const { fetch } = global;
+  global.fetch = (url, options) => {
+    renewals += 1;
+    service.on('POST /auth/refresh', ok({ accessToken: `another ${renewals}`, refreshToken: 'r' }));
+    return fetch(url, options);
+  };
+  await press('Retry');
+  await settle(5000);
+  expect(service.calls.filter((call) => call === STATUS).length).toBeLessThan(6);
 });
 
 test('a status that could not be read says so, and can be asked for again', async () => {
