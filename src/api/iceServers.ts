@@ -12,13 +12,19 @@ import { guestUrl } from './guests';
 export const TURN_REFRESH_INTERVAL_MS = 20 * 60_000;
 
 const TURN_PATH = '/turn/config';
+const GUEST_TURN_PATH = '/turn-credentials';
 
-/** Most connections come up without the relay, so they don't wait long for it. */
-const LIMIT_MS = 8000;
+/** Most connections come up without the relay, so their start doesn't wait long for it. */
+const START_LIMIT_MS = 8000;
 
 const STUN: IceServer = { urls: STUN_PRIMARY_URL };
 
 export const FALLBACK_ICE_SERVERS: IceServer[] = [STUN, { urls: STUN_SECONDARY_URL }];
+
+/** Whoever starts without the relay asks again: the service may only have been slow to tell. */
+export function hasRelay(iceServers: readonly IceServer[]): boolean {
+  return iceServers.some(({ credential }) => credential !== undefined);
+}
 
 /** Asks the service for its relay; fails when the service gives none. */
 export async function fetchTurnIceServersStrict(
@@ -34,7 +40,7 @@ export async function fetchTurnIceServers(
   token?: string | null,
 ): Promise<IceServer[]> {
   try {
-    return await fetchTurnIceServersStrict(apiUrl, token);
+    return await fetchRelay(apiUrl + TURN_PATH, token, START_LIMIT_MS);
   } catch (error) {
     console.warn(
       '[TURN] Failed to fetch credentials, falling back to STUN only:',
@@ -49,19 +55,28 @@ export async function renewTurnIceServers(): Promise<IceServer[]> {
   return withRelay(await apiFetch(TURN_PATH, { method: 'POST' }));
 }
 
+/** The relay of a guest session; fails when the service gives none. */
+export async function fetchGuestTurnIceServersStrict(hostToken: string): Promise<IceServer[]> {
+  return fetchRelay(guestUrl(GUEST_TURN_PATH), hostToken);
+}
+
 /** Never fails: without a relay the phone still hosts where a direct connection is possible. */
 export async function fetchGuestTurnIceServers(hostToken: string): Promise<IceServer[]> {
   try {
-    return await fetchRelay(guestUrl('/turn-credentials'), hostToken);
+    return await fetchRelay(guestUrl(GUEST_TURN_PATH), hostToken, START_LIMIT_MS);
   } catch (error) {
     console.warn('[Guest] TURN credentials failed, falling back to STUN only:', errorForLog(error));
     return [STUN];
   }
 }
 
-async function fetchRelay(url: string, token?: string | null): Promise<IceServer[]> {
+async function fetchRelay(
+  url: string,
+  token?: string | null,
+  limitMs?: number,
+): Promise<IceServer[]> {
   const headers: Record<string, string> = token ? { Authorization: `Bearer ${token}` } : {};
-  const response = await fetchInTime(url, { method: 'POST', headers }, LIMIT_MS);
+  const response = await fetchInTime(url, { method: 'POST', headers }, limitMs);
   if (!response.ok) throw new Error(`HTTP ${response.status}`);
   return withRelay(await response.json());
 }

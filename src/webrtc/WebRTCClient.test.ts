@@ -379,6 +379,19 @@ test('the link that is judged is the one in use', async () => {
   expect(judged.mock.calls).toEqual([['unknown', {}]]);
 });
 
+test('a relay that was told too late for the start still reaches the session', async () => {
+  const relay = { urls: ['turn:relay'], username: 'u', credential: 'c' };
+  jest
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async () => new Response(JSON.stringify(relay)));
+  const session = await startClient('token', { urls: 'stun:two' });
+  await session.reach();
+  await wait(0);
+  expect(session.peer().setConfiguration.mock.calls).toMatchObject([
+    [{ iceServers: [{}, relay], iceCandidatePoolSize: 10 }],
+  ]);
+});
+
 test('the relay gets new credentials while a session lasts; a failure keeps the old ones', async () => {
   const session = await startClient();
   await session.reach();

@@ -1,6 +1,6 @@
 // The viewer's connection to one remote device, as screens and tools use it: set the callbacks,
 // `connect` to the signalling server, `requestConnection`, and `disconnect` at the end, for good.
-import { FALLBACK_ICE_SERVERS } from '#/api/iceServers';
+import { FALLBACK_ICE_SERVERS, hasRelay } from '#/api/iceServers';
 import type { FileTransferChannel } from '#/files/engine/FileTransferChannel';
 import type { FileTransferProgress } from '#/files/engine/progress';
 import type { IceServer } from '#/platform/webrtc/peerTypes';
@@ -63,7 +63,8 @@ export class WebRTCClient extends CallbackSlots {
       this.#inventoryRequester,
     ];
     this.#session = new RemoteSession(localClientId, iceServers, this, tools, env);
-    this.#turn = apiUrl ? new TurnRefresh((servers) => this.#session.useServers(servers)) : null;
+    const useServers = (servers: IceServer[]) => this.#session.useServers(servers);
+    this.#turn = apiUrl ? new TurnRefresh(hasRelay(iceServers), useServers) : null;
   }
 
   // The session.

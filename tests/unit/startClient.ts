@@ -2,6 +2,7 @@
 // told and keep what they were given.
 import type {
   IceCandidate,
+  IceServer,
   PeerConfiguration,
   SessionDescription,
 } from '#/platform/webrtc/peerTypes';
@@ -107,6 +108,8 @@ export class FakeSocket implements SignallingSocket {
     engine: { readyState: 'closed' },
     on: (event: string, listener: () => void) => this.on(`manager ${event}`, listener),
   };
+  /** Asks the app for what it shows the server. */
+  auth: SocketAuth = () => {};
   /** What the server does at once when something is sent. */
   onSent: (event: string) => void = () => {};
   readonly #listeners: [event: string, listener: (payload: unknown) => void][] = [];
@@ -152,7 +155,10 @@ export class FakeSocket implements SignallingSocket {
 }
 
 /** A client whose signalling line is up, with all that it reported. */
-export async function startClient(token: Parameters<WebRTCClient['connect']>[1] = 'token') {
+export async function startClient(
+  token: Parameters<WebRTCClient['connect']>[1] = 'token',
+  relay: IceServer = { urls: 'turn:one', username: 'u', credential: 'c' },
+) {
   const socket = new FakeSocket();
   const peers: FakePeer[] = [];
   const statuses: (ConnectionStatus & { at: number })[] = [];
@@ -162,7 +168,7 @@ export async function startClient(token: Parameters<WebRTCClient['connect']>[1] 
     getAudioTracks: () => [microphone],
   }));
   let auth: SocketAuth = () => {};
-  const client = new WebRTCClient(VIEWER, [{ urls: 'stun:one' }], 'https://api.test', {
+  const client = new WebRTCClient(VIEWER, [{ urls: 'stun:one' }, relay], 'https://api.test', {
     openSocket: (_address, given) => {
       auth = given;
       return socket;

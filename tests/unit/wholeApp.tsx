@@ -14,8 +14,11 @@ import { FakeSocket, HOST } from './startClient';
 /** Every line that the app has opened to the signalling server in this test, oldest first. */
 export const sockets: FakeSocket[] = [];
 
-const mockOpenSocket = () => sockets[sockets.push(new FakeSocket()) - 1];
-jest.mock('socket.io-client', () => ({ io: () => mockOpenSocket() }));
+const mockOpenSocket = (_address: string, { auth }: Pick<FakeSocket, 'auth'>) =>
+  sockets[sockets.push(Object.assign(new FakeSocket(), { auth })) - 1];
+jest.mock('socket.io-client', () => ({
+  io: (...asked: Parameters<typeof mockOpenSocket>) => mockOpenSocket(...asked),
+}));
 
 export const settle = (ms = 50) => act(() => jest.advanceTimersByTimeAsync(ms));
 

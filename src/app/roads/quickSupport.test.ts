@@ -24,9 +24,11 @@ holdClock();
 const session = { clientId: '912345678', code: 'AB39KF', hostToken: 'guest', expiresIn: 3600 };
 const REVOKE = 'DELETE /guest/sessions/self';
 
+const RELAY = 'POST /guest/sessions/turn-credentials';
+
 async function open(expiresIn = 3600) {
   const service = await startApp();
-  service.on('POST /guest/sessions/turn-credentials', { status: 503 });
+  service.on(RELAY, { status: 503 });
   service.on(REVOKE, { status: 204 });
   service.last('POST /guest/sessions').answer({ status: 429 });
   await settle();
@@ -47,6 +49,9 @@ test('shows ID and code, lets in a guest and nobody else, and gives the session 
   capture.screenConsent = async () => true;
   await press('Try again');
   await press('Continue');
+  // It is told too late for the start.
+  const relay = { urls: ['turn:t.example'], username: 'u', credential: 'c' };
+  service.on(RELAY, { status: 200, body: relay });
   await serverAnswers();
   await settle(1000);
   const waiting = ['912 345 678', 'AB3-9KF', 'Expires in 0 h 59 min', /Waiting for the tech/];
@@ -56,6 +61,7 @@ test('shows ID and code, lets in a guest and nobody else, and gives the session 
   expect([peers.length, shows(/Request from/)]).toEqual([0, false]);
   await viewerAsks('ada', { guest: true });
   expect((await viewerConnects()).sees()).toBe('screen');
+  expect(peers[0]?.configuration).toMatchObject({ iceServers: [{}, relay] });
   expect(['Technician connected', /can only SEE/].map(shows)).toEqual([true, true]);
 
   await press('End Tresolva Brisk');

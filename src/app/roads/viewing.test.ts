@@ -2,6 +2,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { translate } from '#/i18n/i18n';
+import { jwt, ok } from '../../../tests/unit/FakeService';
 import { layOut, putFinger, showKeyboard } from '../../../tests/unit/hands';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { capture } from '../../../tests/unit/native/nativeCapture';
@@ -9,6 +10,7 @@ import { phone } from '../../../tests/unit/native/nativeDevice';
 import { drawn, jpegOf, undisposed } from '../../../tests/unit/native/nativeSkia';
 import {
   connectToOffice,
+  lastSocket,
   press,
   reconnectOffice,
   settle,
@@ -31,6 +33,20 @@ async function openOffice(options?: { sendsVideo: boolean }) {
 
 const isWaiting = () => screen.queryByTestId('waiting for the picture') !== null;
 const hiddenField = () => screen.queryByDisplayValue('\u00a0', { normalizer: (text) => text });
+
+test('after a break the first tap waits for a token that holds', async () => {
+  const RENEW = 'POST /auth/refresh';
+  const service = await startApp();
+  await signIn();
+  service.hold(RENEW);
+  jest.setSystemTime(Date.now() + 2 * 3_600_000);
+  await press(/^Office/);
+  const token = jwt({ sub: 'robin', exp: Date.now() / 1000 + 900 });
+  service.last(RENEW).answer(ok({ accessToken: token, refreshToken: 'r' }));
+  await settle();
+  expect(service.last('POST /turn/config').bearer).toBe(token);
+  expect(await new Promise((resolve) => lastSocket().auth(resolve))).toEqual({ token });
+});
 
 test('a frame that the canvas can’t read goes to the image view, until the canvas has a picture', async () => {
   const office = await openOffice();

@@ -97,7 +97,7 @@ export class SharingRun {
       this.#checkpoint();
       void keepScreenOn('host', true);
       parts.source.announce();
-      identity.settle(parts.run, clientId);
+      identity.settle(parts.run, clientId, iceServers);
       this.#phase = 'running';
       this.#publishStatus();
     } catch (failure) {

@@ -4,8 +4,10 @@ import { getStableClientId, isClientIdProvisional } from '#/api/clientId';
 import type { GuestSession } from '#/api/guests';
 import {
   fetchGuestTurnIceServers,
+  fetchGuestTurnIceServersStrict,
   fetchTurnIceServers,
   fetchTurnIceServersStrict,
+  hasRelay,
   TURN_REFRESH_INTERVAL_MS,
 } from '#/api/iceServers';
 import { isRegisteredToAnotherAccount } from '#/api/machines';
@@ -34,7 +36,7 @@ type HostIdentity = {
   iceServers: () => Promise<IceServer[]>;
   connect: (host: MultiViewerMobileHost) => Promise<void>;
   /** What is left to do once the phone can be reached. */
-  settle: (run: RunContext, clientId: string) => void;
+  settle: (run: RunContext, clientId: string, iceServers: IceServer[]) => void;
 };
 
 export function hostIdentity(settings: HostSettings, deviceName: string | undefined): HostIdentity {
@@ -44,7 +46,10 @@ export function hostIdentity(settings: HostSettings, deviceName: string | undefi
       clientId: async () => guest.clientId,
       iceServers: () => fetchGuestTurnIceServers(guest.hostToken),
       connect: (host) => host.connect(SIGNALING_URL, guest.hostToken, { staticToken: true }),
-      settle: () => undefined,
+      settle(run, _clientId, iceServers) {
+        const ask = () => fetchGuestTurnIceServersStrict(guest.hostToken);
+        if (!hasRelay(iceServers)) void renewRelay(run, ask);
+      },
     };
   }
   return {
@@ -52,7 +57,8 @@ export function hostIdentity(settings: HostSettings, deviceName: string | undefi
     iceServers: async () =>
       fetchTurnIceServers(API_URL, stationMode ? await getHostAccessToken() : accessToken),
     connect: (host) => host.connect(SIGNALING_URL, jetonSignalingHote(accessToken)),
-    settle(run, clientId) {
+    settle(run, clientId, iceServers) {
+      if (!hasRelay(iceServers)) void renewRelay(run, askForRelay);
       keepRelayFresh(run);
       // Another ID may be stored, and the account would list this phone twice.
       if (!isClientIdProvisional()) void register(run, clientId, deviceName?.trim());
@@ -60,18 +66,28 @@ export function hostIdentity(settings: HostSettings, deviceName: string | undefi
   };
 }
 
-function keepRelayFresh({ host, life }: RunContext): void {
-  const refresh = async () => {
-    const token = await getHostAccessToken();
-    if (token && !life.aborted) host.setIceServers(await fetchTurnIceServersStrict(API_URL, token));
-  };
+async function askForRelay(): Promise<IceServer[] | null> {
+  const token = await getHostAccessToken();
+  return token ? fetchTurnIceServersStrict(API_URL, token) : null;
+}
+
+/** Never fails: without an answer the servers stay as they are. */
+async function renewRelay(
+  { host, life }: RunContext,
+  ask: () => Promise<IceServer[] | null>,
+): Promise<void> {
+  const iceServers = await ask().catch(() => null);
+  if (iceServers && !life.aborted) host.setIceServers(iceServers);
+}
+
+function keepRelayFresh(run: RunContext): void {
+  const { host, life } = run;
   // By the heartbeat, for a timer would stand still while the phone waits in the background.
   let askedAt = Date.now();
   host.onHeartbeat((now) => {
     if (life.aborted || Math.abs(now - askedAt) < TURN_REFRESH_INTERVAL_MS) return;
     askedAt = now;
-    // After a failure the servers stay as they are.
-    refresh().catch(() => undefined);
+    void renewRelay(run, askForRelay);
   });
 }
 

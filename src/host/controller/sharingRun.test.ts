@@ -30,6 +30,16 @@ holdClock();
 
 const RELAY = 'POST /turn/config';
 
+test('a relay that was told too late for the start serves the viewers all the same', async () => {
+  const relay = { urls: ['turn:t.example'], username: 'u', credential: 'c' };
+  const service = await openHostScreen();
+  await pressStart();
+  service.on(RELAY, { status: 200, body: relay });
+  await serverAnswers();
+  await letIn('ada');
+  expect(peers[0]?.configuration).toMatchObject({ iceServers: [{}, relay] });
+});
+
 describe('a start that is overtaken leaves nothing, whatever answers afterwards', () => {
   /** Each makes the start wait somewhere, and gives the way to let it go on. */
   const waits: Record<string, (service: FakeService) => () => Promise<void>> = {

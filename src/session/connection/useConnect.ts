@@ -1,6 +1,6 @@
 // Asks the remote device for a session. It runs once every part of the screen listens.
 import { useEffect, useEffectEvent } from 'react';
-import { getApiToken } from '#/api/apiClient';
+import { getFreshApiToken } from '#/api/apiClient';
 import { SIGNALING_JWT, SIGNALING_URL } from '#/build/endpoints';
 import { useSettings } from '#/settings/SettingsProvider';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
@@ -18,8 +18,8 @@ export function useConnect(
 
   const connect = useEffectEvent(async (to: Asking, isCurrent: () => boolean) => {
     const { hostId, jwtToken, connectToken, tokenKind, toolsOnly } = params;
-    // Asked at each attempt: the token may have been renewed since.
-    const token = () => getApiToken() ?? (jwtToken || SIGNALING_JWT || null);
+    // Asked at each attempt: while the phone slept, nobody renewed the token.
+    const token = async () => (await getFreshApiToken()) ?? (jwtToken || SIGNALING_JWT || null);
     try {
       await to.connect(SIGNALING_URL, token);
       if (!isCurrent()) return;

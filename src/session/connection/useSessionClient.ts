@@ -1,5 +1,6 @@
 // Builds the session's client, and ends the session with the screen.
 import { useEffect, useEffectEvent, useState } from 'react';
+import { getFreshApiToken } from '#/api/apiClient';
 import { getStableClientId, makeViewerClientId } from '#/api/clientId';
 import { fetchTurnIceServers } from '#/api/iceServers';
 import { API_URL } from '#/build/endpoints';
@@ -44,7 +45,7 @@ export function useSessionClient(
 async function build(jwtToken: string): Promise<{ client: WebRTCClient; viewerId: string }> {
   const [deviceId, iceServers, canMute] = await Promise.all([
     getStableClientId(),
-    fetchTurnIceServers(API_URL, jwtToken),
+    getFreshApiToken().then((token) => fetchTurnIceServers(API_URL, token ?? jwtToken)),
     MicMute.isInstalled(),
   ]);
   if (!canMute) {

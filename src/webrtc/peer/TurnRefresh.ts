@@ -5,14 +5,18 @@ import { Timer } from '#/common/Timer';
 import type { IceServer } from '#/platform/webrtc/peerTypes';
 
 export class TurnRefresh {
+  /** The session begins with the service's relay; else it is asked for at once. */
+  readonly #hadRelay: boolean;
   readonly #use: (servers: IceServer[]) => void;
   readonly #turnRefreshTimer = new Timer();
 
-  constructor(use: (servers: IceServer[]) => void) {
+  constructor(hadRelay: boolean, use: (servers: IceServer[]) => void) {
+    this.#hadRelay = hadRelay;
     this.#use = use;
   }
 
   start(): void {
+    if (!this.#hadRelay) void this.#refreshTurnCredentials();
     this.#turnRefreshTimer.repeat(
       TURN_REFRESH_INTERVAL_MS,
       () => void this.#refreshTurnCredentials(),
