@@ -48,6 +48,17 @@ test('after a break the first tap waits for a token that holds', async () => {
   expect(await new Promise((resolve) => lastSocket().auth(resolve))).toEqual({ token });
 });
 
+test('a token that a dead line keeps from being renewed is no session that has expired', async () => {
+  const service = await startApp();
+  await signIn();
+  service.on('POST /auth/refresh', 'unreachable');
+  jest.setSystemTime(Date.now() + 2 * 3_600_000);
+  await press(/^Office/);
+  await act(() => lastSocket().arrive('connect_error', new Error('Unauthorized')));
+  await settle();
+  expect(screen.getByText(translate('errors.network'))).toBeOnTheScreen();
+});
+
 test('a frame that the canvas can’t read goes to the image view, until the canvas has a picture', async () => {
   const office = await openOffice();
   const fallback = () => screen.queryByTestId('picture without the canvas');
