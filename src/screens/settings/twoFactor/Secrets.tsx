@@ -9,6 +9,7 @@ import { LEFT_TO_RIGHT } from '#/ui/leftToRight';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { font, radius, space, useColors } from '#/ui/theme';
 import { useCopy } from '#/ui/useCopy';
+import { useHasBeenSeen } from '#/ui/useHasBeenSeen';
 import { Paragraph } from '../../shared/Form';
 
 export function SetupKey({ setup: { qrCodeUrl, secret } }: { setup: TwoFactorSetup }) {
@@ -37,13 +38,19 @@ export function SetupKey({ setup: { qrCodeUrl, secret } }: { setup: TwoFactorSet
 export function RecoveryCodes({ codes, onDone }: { codes: readonly string[]; onDone: () => void }) {
   const t = useTexts();
   const { text, warning } = useColors();
+  // It comes to lie where the last button was, and nobody can show the codes again.
+  const hasBeenSeen = useHasBeenSeen();
   return (
     <>
       <Paragraph color={text}>{t('settings.twofa.recoveryIntro')}</Paragraph>
       <SecretBox texts={codes} />
       <CopyButton text={codes.join('\n')} />
       <Paragraph color={warning}>{t('settings.twofa.recoveryWarning')}</Paragraph>
-      <PrimaryButton label={t('settings.twofa.recoveryDone')} onPress={onDone} />
+      <PrimaryButton
+        label={t('settings.twofa.recoveryDone')}
+        disabled={!hasBeenSeen}
+        onPress={onDone}
+      />
     </>
   );
 }

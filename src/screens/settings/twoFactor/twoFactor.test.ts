@@ -27,6 +27,9 @@ test('recovery codes outlast a new token, and are "copied" only when they were',
   expect(shows('Copied')).toBe(true);
   await confirm();
   expect([service.last(ENABLE).body, shows('SECRET')]).toEqual([{ code: '1234' }, false]);
+  // The second tap of an impatient hand.
+  await press('I saved my codes');
+  expect(shows('one')).toBe(true);
 
   service.on(STATUS, ok({ enabled: true }));
   await comeBack(service);
@@ -34,6 +37,7 @@ test('recovery codes outlast a new token, and are "copied" only when they were',
   await press('Copy');
   expect(setStringAsync).toHaveBeenLastCalledWith('one\ntwo', { android: { isSensitive: true } });
   expect([shows('Copied'), shows(/^Something went wrong/)]).toEqual([false, true]);
+  await settle(1000);
   await press('I saved my codes');
   expect([shows('one'), shows('Status: On')]).toEqual([false, true]);
 });

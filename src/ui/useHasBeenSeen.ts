@@ -1,0 +1,26 @@
+// Whether the caller has been before the user's eyes for long enough to be what they answer: a tap or a
+// key that was on its way when it came was meant for something else.
+import { useEffect, useState } from 'react';
+import { Timer } from '#/common/Timer';
+import { isAppActive, onAppActiveChange } from '#/platform/device/appState';
+
+const UNSEEN_MS = 1000;
+
+export function useHasBeenSeen(): boolean {
+  const [isSeen, setSeen] = useState(false);
+  useEffect(() => {
+    const timer = new Timer();
+    const follow = (isInFront: boolean) => {
+      timer.stop();
+      setSeen(false);
+      if (isInFront) timer.start(UNSEEN_MS, () => setSeen(true));
+    };
+    follow(isAppActive());
+    const stopWatching = onAppActiveChange(follow);
+    return () => {
+      timer.stop();
+      stopWatching();
+    };
+  }, []);
+  return isSeen;
+}
