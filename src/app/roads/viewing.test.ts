@@ -59,6 +59,17 @@ test('a token that a dead line keeps from being renewed is no session that has e
   expect(screen.getByText(translate('errors.network'))).toBeOnTheScreen();
 });
 
+test('a second factor that is asked for meanwhile waits until the session is over', async () => {
+  const service = await startApp();
+  await signIn();
+  service.on('GET /auth/me', { status: 403, body: { code: 'SECOND_FACTOR_REQUIRED' } });
+  const isAsked = () => screen.queryByText(translate('secondFactor.requiredTitle')) !== null;
+  await connectToOffice();
+  expect(isAsked()).toBe(false);
+  await press('Quit');
+  expect(isAsked()).toBe(true);
+});
+
 test('a frame that the canvas can’t read goes to the image view, until the canvas has a picture', async () => {
   const office = await openOffice();
   const fallback = () => screen.queryByTestId('picture without the canvas');
