@@ -63,7 +63,7 @@ test('the link that opened the app is handed over until the service has judged i
   expect(await openWindow()).toBe('first');
   await expect(spendLink('first', lost)).rejects.toThrow('Network');
   expect(await openWindow()).toBe('first');
-  await spendLink('first', async () => 'in');
+  await spendLink('first', async () => ({ accessToken: 'a', refreshToken: 'r' }));
 
   expect(await openWindow()).toBeNull();
   mockLinks.launch = mockLinks.launch.replace('first', 'second');

@@ -1,6 +1,7 @@
 // The last sign-in link that the service has judged. Android keeps the link that opened the app, and
 // hands it on again when it starts the app anew; a link whose answer was lost is still good.
 import { ApiError } from '#/api/ApiError';
+import type { LoginResult } from '#/api/authentication';
 import { sha256Hex } from '#/platform/device/digest';
 import { readSecure, writeSecure } from '#/platform/storage/secureStorage';
 
@@ -31,14 +32,15 @@ function noteSpent(token: string): void {
 }
 
 /** Uses a link once: asks the service, unless it has judged this one already. */
-export async function spendLink<Result>(
+export async function spendLink(
   token: string,
-  ask: () => Promise<Result>,
-): Promise<Result> {
+  ask: () => Promise<LoginResult>,
+): Promise<LoginResult> {
   if (await isSpentLink(token)) throw new ApiError(401, 'This link was used before');
   try {
     const result = await ask();
-    noteSpent(token);
+    // Android may end the app while its user looks up the code. They are to hear what became of the link.
+    if (!('requires2fa' in result)) noteSpent(token);
     return result;
   } catch (error) {
     if (error instanceof ApiError && VERDICTS.includes(error.status)) noteSpent(token);
