@@ -188,6 +188,7 @@ export class RemoteSession implements LiveSession {
     status: ConnectionStatus['status'],
     peerId: string | null = this.#request?.remoteClientId ?? null,
   ): void {
+    this.files.follow(status);
     this.#slots.onStateChange.tell({ status, peerId });
   }
 

@@ -20,6 +20,7 @@ export class DownloadRequest implements Transfer {
   readonly isSending = false;
   readonly canBeStopped = true;
   readonly #lane: Lane;
+  #isAsked = false;
   #hasExpired = false;
 
   constructor(lane: Lane, file: RequestedFile) {
@@ -43,13 +44,35 @@ export class DownloadRequest implements Transfer {
     };
   }
 
-  ask(): void {
+  /** Throws when the host cannot be asked. */
+  start(): void {
+    const lane = this.#lane;
+    lane.take(this);
+    if (this.file.resume?.paused) {
+      lane.applyPause({ t: 'request', origin: 'local', immediate: true });
+      lane.report(this);
+    } else {
+      this.#ask();
+    }
+  }
+
+  /** One that was cut while the user had paused it asks only now. */
+  wake(): void {
+    if (this.#isAsked) return;
+    try {
+      this.#ask();
+    } catch {
+      // Its last line has said so.
+    }
+  }
+
+  #ask(): void {
     const lane = this.#lane;
     const { remotePath, resume } = this.file;
-    lane.take(this);
+    this.#isAsked = true;
     lane.deadline.arm(BEGIN_TIMEOUT_MS, () => {
       this.#hasExpired = true;
-      this.stop(BEGIN_TIMEOUT);
+      this.interrupt(BEGIN_TIMEOUT);
     });
     lane.report(this);
     try {
@@ -70,7 +93,9 @@ export class DownloadRequest implements Transfer {
   }
 
   interrupt(reason: string): void {
+    const { deps, pausedHere } = this.#lane;
+    const { resume } = this.file;
     this.stop(reason);
-    if (this.file.resume) this.#lane.deps.onPartial?.(this.file.resume);
+    if (resume) deps.onPartial?.({ ...resume, paused: pausedHere });
   }
 }

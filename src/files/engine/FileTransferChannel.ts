@@ -57,7 +57,7 @@ export class FileTransferChannel {
     const resume = resumeFrom && canResumeFrom(resumeFrom) ? resumeFrom : undefined;
     const request = new DownloadRequest(this.#lane, { remotePath, filename, destDir, resume });
     this.#viewer.request = request;
-    request.ask();
+    request.start();
     return request.id;
   }
 
@@ -133,13 +133,19 @@ export class FileTransferChannel {
   }
 
   onAppBackground(): void {
-    this.#lane.deadline.suspend();
+    this.#lane.followApp(true);
     // A sender that naps on a timer would now nap until the app is back.
     this.#lane.transfer?.wake?.();
   }
 
   onAppForeground(): void {
-    this.#lane.deadline.resume();
+    this.#lane.followApp(false);
+  }
+
+  /** While the line carries nothing, no time runs out on the peer. */
+  onLineChange(isUp: boolean): void {
+    this.#lane.followLine(isUp);
+    this.#folders.followLine(isUp);
   }
 
   /** Closes the engine for good. Whatever runs or waits fails with the reason. */

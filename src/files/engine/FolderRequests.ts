@@ -1,5 +1,5 @@
 // Listings and new folders: any number may wait for their answer, beside the one transfer.
-import { Timer } from '#/common/Timer';
+import { ForegroundDeadline } from './clocks';
 import { hostErrorText, LISTING_TIMEOUT, MKDIR_TIMEOUT, MkdirError } from './errors';
 import type { DirectoryListing, ListingQuery } from './listing';
 import { type FolderAnswer, type HostRequest, nextRequestId } from './messages';
@@ -11,10 +11,11 @@ const MKDIR_TIMEOUT_MS = 10_000;
 class Waiting<Result> {
   readonly #requests = new Map<
     string,
-    { resolve(result: Result): void; reject(failure: unknown): void }
+    { resolve(result: Result): void; reject(failure: unknown): void; limit: ForegroundDeadline }
   >();
   readonly #limitMs: number;
   readonly #tooLate: () => Error;
+  #isLineUp = true;
 
   constructor(limitMs: number, tooLate: () => Error) {
     this.#limitMs = limitMs;
@@ -23,21 +24,30 @@ class Waiting<Result> {
 
   async ask(send: (id: string) => void): Promise<Result> {
     const id = nextRequestId();
-    const timer = new Timer();
+    const limit = new ForegroundDeadline();
+    if (!this.#isLineUp) limit.suspend();
     try {
       return await new Promise<Result>((resolve, reject) => {
-        this.#requests.set(id, { resolve, reject });
-        timer.start(this.#limitMs, () => reject(this.#tooLate()));
+        this.#requests.set(id, { resolve, reject, limit });
+        limit.arm(this.#limitMs, () => reject(this.#tooLate()));
         send(id);
       });
     } finally {
-      timer.stop();
+      limit.clear();
       this.#requests.delete(id);
     }
   }
 
   get(id: string) {
     return this.#requests.get(id);
+  }
+
+  followLine(isUp: boolean): void {
+    this.#isLineUp = isUp;
+    for (const { limit } of this.#requests.values()) {
+      if (isUp) limit.resume();
+      else limit.suspend();
+    }
   }
 
   failAll(reason: string): void {
@@ -92,6 +102,11 @@ export class FolderRequests {
         this.#pendingMkdirs.get(answer.id)?.reject(new MkdirError(answer.error, answer.code));
         break;
     }
+  }
+
+  followLine(isUp: boolean): void {
+    this.#pendingListings.followLine(isUp);
+    this.#pendingMkdirs.followLine(isUp);
   }
 
   failAll(reason: string): void {

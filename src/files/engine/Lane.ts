@@ -5,6 +5,7 @@ import type { FileInvoke } from './fileCommands';
 import type { DrainSubscriber } from './flow';
 import type { FileMessage, TransferMessage } from './messages';
 import {
+  canResume,
   INITIAL_PAUSE_STATE,
   isEffectivelyPaused,
   isPausePending,
@@ -63,6 +64,8 @@ export class Lane {
   readonly deadline = new ForegroundDeadline();
   #transfer: Transfer | null = null;
   #pause = INITIAL_PAUSE_STATE;
+  #isInBackground = false;
+  #isLineUp = true;
 
   constructor(deps: EngineDependencies) {
     this.deps = deps;
@@ -74,6 +77,30 @@ export class Lane {
 
   get pause(): PauseState {
     return this.#pause;
+  }
+
+  /** The user's own pause, as it is remembered with a transfer that is cut. */
+  get pausedHere(): true | undefined {
+    return canResume(this.#pause) || undefined;
+  }
+
+  get isInBackground(): boolean {
+    return this.#isInBackground;
+  }
+
+  /** While the peer cannot be reached, its silence says nothing. */
+  get isLineUp(): boolean {
+    return this.#isLineUp;
+  }
+
+  followApp(isInBackground: boolean): void {
+    this.#isInBackground = isInBackground;
+    this.#setClock();
+  }
+
+  followLine(isUp: boolean): void {
+    this.#isLineUp = isUp;
+    this.#setClock();
   }
 
   /** A pause outlasts the step from a requested download to its receive. */
@@ -132,6 +159,11 @@ export class Lane {
     if (effect === 'running') transfer.wake?.();
     if (!effect || !transfer.hasBegun) return;
     this.report(transfer, effect === 'unsupported' ? { pauseUnsupported: true } : undefined);
+  }
+
+  #setClock(): void {
+    if (this.#isLineUp && !this.#isInBackground) this.deadline.resume();
+    else this.deadline.suspend();
   }
 }
 

@@ -127,6 +127,10 @@ export class Receive implements Transfer {
     let lastSeen = this.#received;
     let idleTicks = 0;
     this.#watchdog.repeat(RECV_POLL_MS, () => {
+      if (!this.#lane.isLineUp) {
+        idleTicks = 0;
+        return;
+      }
       const bytesMoved = this.#received !== lastSeen;
       lastSeen = this.#received;
       this.#lane.applyPause({ t: 'tick', bytesMoved });
@@ -169,9 +173,11 @@ export class Receive implements Transfer {
   async #keep(writer: BatchWriter): Promise<void> {
     const { deps } = this.#lane;
     const { filename, remotePath, destDir } = this.#file;
+    const paused = this.#lane.pausedHere;
     const kept = await writer.suspend(this.#total);
     if (!kept) return;
-    const partial = { id: this.id, filename, ...kept, total: this.#total, remotePath, destDir };
+    const { id } = this;
+    const partial = { id, filename, ...kept, total: this.#total, remotePath, destDir, paused };
     if (keepForIncomingResume(partial)) {
       deps.log?.(`[files] ${this.id}: kept ${kept.bytes} of ${this.#total} bytes`);
       if (canResumeFrom(partial)) deps.onPartial?.(partial);

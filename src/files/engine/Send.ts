@@ -79,7 +79,10 @@ export class Send implements Transfer {
   }
 
   interrupt(reason: string): void {
-    if (this.#direction === 'upload') this.#lane.deps.onSendInterrupted?.(this.#file);
+    if (this.#direction === 'upload') {
+      const { deps, pausedHere } = this.#lane;
+      deps.onSendInterrupted?.({ ...this.#file, paused: pausedHere });
+    }
     this.stop(reason);
   }
 

@@ -91,12 +91,17 @@ export class SendBrakes {
     return isEffectivelyPaused(this.#lane.pause);
   }
 
+  /** Nothing can be expected of the receiver right now. */
+  get #isExcused(): boolean {
+    return this.#isPaused || !this.#lane.isLineUp;
+  }
+
   async #yieldWhenDue(): Promise<void> {
     const isDue =
       this.#chunksSinceYield >= SEND_YIELD_EVERY_CHUNKS ||
       Date.now() - this.#yieldedAt >= SEND_YIELD_EVERY_MS;
     // In the background there is no screen to draw, and Android runs no timer that would end the wait.
-    if (isDue && !this.#lane.deadline.isSuspended) {
+    if (isDue && !this.#lane.isInBackground) {
       await this.#waitSendWake(0);
       this.#yields += 1;
       this.#chunksSinceYield = 0;
@@ -110,7 +115,7 @@ export class SendBrakes {
     let level = this.#buffered;
     let flow = this.#flow;
     while (this.#sender.isRunning() && !isDrained()) {
-      const moved = this.#buffered < level || peerMoved(flow, this.#flow) || this.#isPaused;
+      const moved = this.#buffered < level || peerMoved(flow, this.#flow) || this.#isExcused;
       if (moved) level = this.#buffered;
       flow = this.#flow;
       if (budget.tick(moved) > STALL_TIMEOUT_MS) return this.#sender.onStall();
@@ -123,7 +128,7 @@ export class SendBrakes {
     const budget = new StallBudget();
     let flow = this.#flow;
     while (this.#sender.isRunning() && mustThrottle(sent, this.#flow)) {
-      const moved = peerMoved(flow, this.#flow) || this.#isPaused;
+      const moved = peerMoved(flow, this.#flow) || this.#isExcused;
       flow = this.#flow;
       if (budget.tick(moved) > UNCONFIRMED_TIMEOUT_MS) return this.#sender.onStall();
       await this.#waitSendWake(TAIL_CHECK_MS);
@@ -134,7 +139,7 @@ export class SendBrakes {
   async #awaitFirstAck(): Promise<void> {
     const budget = new StallBudget();
     while (this.#sender.isRunning() && this.#flow.peerReceived === null && !this.#peerSilent) {
-      this.#peerSilent = budget.tick(this.#isPaused) >= FIRST_ACK_GRACE_MS;
+      this.#peerSilent = budget.tick(this.#isExcused) >= FIRST_ACK_GRACE_MS;
       if (this.#peerSilent) this.#lane.deps.log?.('[files] the peer sends no acknowledgements');
       else await this.#waitSendWake(BRAKE_CHECK_MS);
     }

@@ -3,17 +3,13 @@ import { Timer } from '#/common/Timer';
 
 const STALL_TICK_CLAMP_MS = 1000;
 
-/** One time limit at a time, which stands still while the app is in the background. */
+/** One time limit at a time, which stands still while it is suspended. */
 export class ForegroundDeadline {
   readonly #timer = new Timer();
   #fire: (() => void) | null = null;
   #remainingMs = 0;
   #armedAt = 0;
   #isSuspended = false;
-
-  get isSuspended(): boolean {
-    return this.#isSuspended;
-  }
 
   arm(milliseconds: number, fire: () => void): void {
     this.#fire = fire;

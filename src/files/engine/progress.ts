@@ -34,6 +34,8 @@ export type PartialTransfer = {
   /** Of a download only. */
   remotePath?: string;
   destDir?: string;
+  /** The user had paused it here, so it goes on only when they say so. */
+  paused?: true;
 };
 
 /** What an upload needs to be sent again. */
@@ -43,6 +45,7 @@ export type SendIntent = {
   filename: string;
   size: number;
   destDir?: string;
+  paused?: true;
 };
 
 export function canResumeFrom(

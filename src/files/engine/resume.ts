@@ -42,14 +42,17 @@ export function reduceResume(state: ResumeState, event: ResumeEvent): ResumeStep
   const givenUp = { state: INITIAL_RESUME_STATE, discard: partial };
   switch (event.t) {
     case 'ready':
-      if (peerId !== event.peerId || attempts >= MAX_RESUME_ATTEMPTS) return givenUp;
+      if (peerId !== event.peerId) return givenUp;
+      // It asks for nothing yet, so nothing can fail.
+      if (partial.paused) return { state, resume: partial };
+      if (attempts >= MAX_RESUME_ATTEMPTS) return givenUp;
       return { state: { pending: { partial, attempts: attempts + 1, peerId } }, resume: partial };
     case 'launched':
       return { state: { pending: { ...pending, activeId: event.id } } };
     case 'completed':
-      return { state: activeId === event.id ? INITIAL_RESUME_STATE : state };
+      return { state: (activeId ?? partial.id) === event.id ? INITIAL_RESUME_STATE : state };
     case 'giveUp':
-      return activeId === event.id ? givenUp : { state };
+      return (activeId ?? partial.id) === event.id ? givenUp : { state };
     case 'reset':
       return givenUp;
   }
@@ -75,7 +78,8 @@ export function reduceSendResume(state: SendResumeState, event: SendResumeEvent)
     const isSame =
       pending?.intent.localPath === intent.localPath && pending.intent.destDir === intent.destDir;
     const attempts = isSame ? pending.attempts : 0;
-    if (intent.size <= 0 || attempts >= MAX_SEND_RESUME_ATTEMPTS) return givenUp;
+    const isSpent = attempts >= MAX_SEND_RESUME_ATTEMPTS && !intent.paused;
+    if (intent.size <= 0 || isSpent) return givenUp;
     return { state: { pending: { intent, attempts, peerId } } };
   }
   if (!pending) return { state };
@@ -83,7 +87,9 @@ export function reduceSendResume(state: SendResumeState, event: SendResumeEvent)
   switch (event.t) {
     case 'ready':
       if (activeId !== undefined) return { state };
-      if (peerId !== event.peerId || attempts >= MAX_SEND_RESUME_ATTEMPTS) return givenUp;
+      if (peerId !== event.peerId) return givenUp;
+      if (intent.paused) return { state, resume: intent };
+      if (attempts >= MAX_SEND_RESUME_ATTEMPTS) return givenUp;
       return { state: { pending: { ...pending, attempts: attempts + 1 } }, resume: intent };
     case 'launched':
       return { state: { pending: { ...pending, activeId: event.id } } };

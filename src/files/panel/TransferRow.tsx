@@ -34,9 +34,9 @@ const SAVED_PLACES = {
 } as const;
 
 function statusText(line: TransferLine): TextKey {
+  if (line.paused) return 'files.statusPaused';
   if (line.resumePending) return 'files.statusResuming';
-  if (line.pausePending) return 'files.statusPausing';
-  return line.paused ? 'files.statusPaused' : STATUSES[line.status].text;
+  return line.pausePending ? 'files.statusPausing' : STATUSES[line.status].text;
 }
 
 /** The texts of the two folders speak of this phone's; of another phone's, the path is shown. */
@@ -49,6 +49,8 @@ function savedPlaceOf({ direction, savedPath = '' }: TransferLine, t: Translate)
 function detailOf(line: TransferLine, t: Translate, language: string): string {
   const { speed = null } = line;
   if (line.resumePending) {
+    // What its user has paused waits for them, not for the connection.
+    if (line.paused) return '';
     return t(line.direction === 'upload' ? 'files.resumeHintUpload' : 'files.resumeHint');
   }
   const eta = etaLabel(etaParts(remainingSeconds(line.bytesTransferred, line.totalBytes, speed)));

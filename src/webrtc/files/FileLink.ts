@@ -8,7 +8,7 @@ import type { MobileFileInvoke } from '#/files/phone/MobileFileInvoke';
 import type { DataChannel } from '#/platform/webrtc/peerTypes';
 import type { ChannelClient } from '../channels/serveChannel';
 
-const SESSION_INTERRUPTED = 'Session WebRTC interrompue.';
+export const SESSION_INTERRUPTED = 'Session WebRTC interrompue.';
 
 type Owner = Pick<
   EngineDependencies,

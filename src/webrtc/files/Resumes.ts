@@ -13,17 +13,22 @@ import {
 import type { FileLink } from './FileLink';
 
 type Emit = (line: FileTransferProgress) => void;
-type Outcome = Pick<FileTransferProgress, 'status' | 'error' | 'resumePending'>;
+type Outcome = Pick<FileTransferProgress, 'status' | 'error' | 'resumePending' | 'paused'>;
 
-const WAITING: Outcome = { status: 'failed', resumePending: true };
+const waiting = ({ paused }: { paused?: true }): Outcome => ({
+  status: 'failed',
+  resumePending: true,
+  paused,
+});
 const CANCELLED: Outcome = { status: 'cancelled' };
 
 export class DownloadResume {
   readonly #emit: Emit;
   readonly #discard: (path: string) => void;
   #resumeState = INITIAL_RESUME_STATE;
-  /** The download that stalled and was asked for again on the same channel, which is done once. */
-  #retried: { id: string; link: FileLink } | null = null;
+  /** The channel on which the host has left a resumed download without a byte. To ask once more there
+   * could bring two answers to one request, so the part waits for the next. */
+  #silentLink: FileLink | null = null;
 
   constructor(emit: Emit, discard: (path: string) => void) {
     this.#emit = emit;
@@ -31,17 +36,16 @@ export class DownloadResume {
   }
 
   rememberPartial(partial: PartialTransfer, link: FileLink): void {
+    const before = this.#resumeState.pending?.partial;
+    const hasGrown = before?.path !== partial.path || partial.bytes > before.bytes;
+    this.#silentLink = link.isClosed || hasGrown ? null : link;
     this.#applyResume({ t: 'partial', partial, peerId: link.hostId });
-    const hasStalled = !link.isClosed;
-    const isAgain = this.#retried?.id === partial.id && this.#retried.link === link;
-    if (hasStalled) this.#retried = { id: partial.id, link };
-    if (hasStalled && isAgain) this.reset();
-    else this.#emitResumeLine(partial, WAITING);
+    this.#emitResumeLine(partial, waiting(partial));
   }
 
   tryOn(link: FileLink): void {
     // An attempt that was cut counts as running until its bytes are on disk and remembered anew.
-    if (this.#resumeState.pending?.activeId !== undefined) return;
+    if (this.#resumeState.pending?.activeId !== undefined || link === this.#silentLink) return;
     const partial = this.#applyResume({ t: 'ready', peerId: link.hostId });
     if (!partial?.remotePath) return;
     this.#applyResume({ t: 'launched', id: partial.id });
@@ -102,24 +106,33 @@ export class UploadResume {
 
   /** The engine's last line of an upload that it has just handed to `rememberSend`, as shown. */
   markCut(line: FileTransferProgress): FileTransferProgress {
-    return { ...line, ...(this.#sendResumeState.pending ? WAITING : SEND_GIVEN_UP) };
+    const { pending } = this.#sendResumeState;
+    return { ...line, ...(pending ? waiting(pending.intent) : SEND_GIVEN_UP) };
   }
 
   tryOn(link: FileLink): void {
-    const waiting = this.#sendResumeState.pending?.intent;
+    const pending = this.#sendResumeState.pending?.intent;
     const { gaveUp, resume } = this.#applySendResume({ t: 'ready', peerId: link.hostId });
-    if (gaveUp && waiting) this.#emitSendResumeLine(waiting, SEND_GIVEN_UP);
+    if (gaveUp && pending) this.#emitSendResumeLine(pending, SEND_GIVEN_UP);
     if (!resume) return;
     this.#applySendResume({ t: 'launched', id: resume.id });
     link.engine
       .upload(resume.localPath, resume.filename, resume.size, resume.destDir, resume.id)
       .catch((error) => console.warn('[WebRTC] reprise d envoi impossible :', error));
+    if (resume.paused) link.engine.pauseTransfer();
   }
 
   note({ id, status, bytesTransferred }: FileTransferProgress): void {
     if (status === 'completed') this.#applySendResume({ t: 'completed', id });
     else if (status !== 'active') this.#applySendResume({ t: 'giveUp', id });
     else if (bytesTransferred > 0) this.#applySendResume({ t: 'progress', id });
+  }
+
+  /** The session in which it could have gone on is over. */
+  giveUp(): void {
+    const { pending } = this.#sendResumeState;
+    this.reset();
+    if (pending) this.#emitSendResumeLine(pending.intent, SEND_GIVEN_UP);
   }
 
   cancel(): boolean {

@@ -25,6 +25,7 @@ async function start() {
   const take = (text: string) =>
     channel().emit('message', new Uint8Array(Buffer.from(text)).buffer);
   return {
+    ...session,
     client,
     channel,
     hear,
@@ -166,17 +167,107 @@ test.each([
   expect(phoneDisk.filesIn(CACHE)).toEqual([]);
 });
 
-test('a stalled download is asked for once more on the same channel, then it fails', async () => {
-  const { beginDownload, channel, hear, lastLine } = await start();
+test('a stalled download is asked for once more on the same channel, then on the next', async () => {
+  const { beginDownload, channel, hear, lastLine, reconnect } = await start();
   beginDownload();
   await pass(64_000);
   expect(channel().sent).toHaveLength(1);
   await pass(1000);
   expect(channel().sent.slice(1)).toMatchObject([{ t: 'cancel' }, { t: 'get', offset: 4 }]);
   hear({ t: 'begin', name: 'a.txt', size: 10, offset: 4 });
-  await pass(65_000);
-  expect(lastLine()).toMatchObject({ status: 'failed', error: errors.RESUME_GAVE_UP });
-  expect(phoneDisk.filesIn(CACHE)).toEqual([]);
+  for (const silenceMs of [65_000, 30_000]) {
+    await pass(silenceMs);
+    expect(lastLine()).toMatchObject({ status: 'failed', resumePending: true });
+    await reconnect();
+    expect(channel().sent).toMatchObject([{ t: 'get', offset: 4 }]);
+  }
+});
+
+describe('in a tunnel', () => {
+  const enter = ({ socket, peer }: Awaited<ReturnType<typeof start>>) => {
+    socket.goDown();
+    peer().become('disconnected');
+  };
+
+  test.each([
+    ['an upload', ({ upload }) => void upload()],
+    ['a download', ({ beginDownload }) => beginDownload()],
+    [
+      'a download that was just asked for',
+      ({ client }) => client.getFileTransfer()?.download('a', 'a'),
+    ],
+  ] satisfies [string, (viewer: Awaited<ReturnType<typeof start>>) => void][])(
+    '%s waits for as long as the session is brought back, and no longer',
+    async (_what, begin) => {
+      const viewer = await start();
+      const { channel, peer, lastLine, client } = viewer;
+      channel().stalled = true;
+      begin(viewer);
+      const listing = client.getFileTransfer()?.listRemote('C:');
+      listing?.catch(() => {});
+      enter(viewer);
+      await pass(150_000);
+      expect(lastLine()?.status).toBe('active');
+      peer().become('connected');
+      await pass(15_000);
+      expect(lastLine()?.status).toBe('active');
+
+      enter(viewer);
+      await pass(240_000);
+      expect(viewer.reported().at(-1)).toBe('failed');
+      expect(lastLine()).toMatchObject({ status: 'failed', error: 'Session WebRTC interrompue.' });
+      await expect(listing).rejects.toThrow();
+      expect(phoneDisk.filesIn(CACHE)).toEqual([]);
+    },
+  );
+});
+
+test.each([
+  [
+    'the host',
+    ({ peer }) => peer().channel('hid').emit('message', '{"type":"session_ended_by_host"}'),
+  ],
+  ['the service', ({ socket }) => socket.arrive('session:ended', {})],
+] satisfies [string, (viewer: Awaited<ReturnType<typeof start>>) => void][])(
+  'when %s ends the session, nothing waits to go on',
+  async (_who, end) => {
+    for (const isUpload of [true, false]) {
+      const viewer = await start();
+      if (isUpload) void viewer.upload();
+      else viewer.beginDownload();
+      viewer.channel().close();
+      await pass();
+      expect(viewer.lastLine()?.resumePending).toBe(true);
+      end(viewer);
+      await pass();
+      const error = isUpload ? errors.SEND_RESUME_GAVE_UP : errors.RESUME_GAVE_UP;
+      expect(viewer.lastLine()).toMatchObject({ status: 'failed', error });
+      expect(phoneDisk.filesIn(CACHE)).toEqual([]);
+    }
+  },
+);
+
+test('what the user has paused stays paused on the next connections, however many', async () => {
+  const { client, channel, beginDownload, reconnect, upload, lastLine, hear } = await start();
+  beginDownload();
+  client.getFileTransfer()?.pauseTransfer();
+  for (let cut = 0; cut < 5; cut += 1) {
+    await reconnect();
+    expect(lastLine()).toMatchObject({ status: 'active', paused: true, bytesTransferred: 4 });
+    expect(channel().sent).not.toContainEqual(expect.objectContaining({ t: 'get' }));
+  }
+  client.getFileTransfer()?.resumeTransfer();
+  expect(channel().sent.at(-1)).toMatchObject({ t: 'get', offset: 4 });
+  expect(lastLine()?.paused).toBeUndefined();
+  client.getFileTransfer()?.cancel();
+
+  void upload();
+  client.getFileTransfer()?.pauseTransfer();
+  await reconnect();
+  hear({ t: 'rhas', offset: 4 });
+  await pass();
+  expect(channel().sent.slice(-2)).toMatchObject([{ t: 'begin', offset: 4 }, { t: 'pause' }]);
+  expect(lastLine()?.paused).toBe(true);
 });
 
 test('no deadline runs in the background, also on a channel that was made there', async () => {

@@ -1,12 +1,13 @@
 // A viewer's files across all its connections: which engine is the current one, who hears its lines,
 // and when a transfer that was cut goes on.
-import { RECV_STALL_ERROR, RESUME_MISMATCH_ERROR } from '#/files/engine/errors';
+import { BEGIN_TIMEOUT, RECV_STALL_ERROR, RESUME_MISMATCH_ERROR } from '#/files/engine/errors';
 import type { FileTransferChannel } from '#/files/engine/FileTransferChannel';
 import type { FileTransferProgress } from '#/files/engine/progress';
 import { createMobileFileInvoke } from '#/files/phone/MobileFileInvoke';
 import { discardPartial } from '#/files/phone/partialFiles';
 import type { DataChannel } from '#/platform/webrtc/peerTypes';
-import { FileLink } from './FileLink';
+import type { ConnectionStatus } from '../CallbackSlots';
+import { FileLink, SESSION_INTERRUPTED } from './FileLink';
 import { DownloadResume, UploadResume } from './Resumes';
 
 /** One listener's failure keeps neither the others nor the transfer from going on. */
@@ -34,6 +35,9 @@ class Listeners<Values extends unknown[]> {
   };
 }
 
+/** After these the host has fallen silent, and what is kept of a download stays. */
+const SILENCES: readonly unknown[] = [RECV_STALL_ERROR, BEGIN_TIMEOUT];
+
 export class ViewerFiles {
   readonly progress = new Listeners<[line: FileTransferProgress]>('progress');
   readonly ready = new Listeners<[]>('ready');
@@ -45,7 +49,9 @@ export class ViewerFiles {
   readonly #upload = new UploadResume(this.progress.tell);
   #link: FileLink | null = null;
   #isInBackground = false;
-  #hasLeft = false;
+  #isLineUp = true;
+  /** Nothing goes on any more: the viewer has left, or the session has ended. */
+  #isOver = false;
 
   get engine(): FileTransferChannel | null {
     return this.#link?.isClosed === false ? this.#link.engine : null;
@@ -60,9 +66,9 @@ export class ViewerFiles {
       },
       onProgress: (line) => this.#hear(line, link),
       onPartial: (partial) => {
-        // The last bytes reach the disk after the cut: by then the user may have left, or the next
-        // channel may be open.
-        if (this.#hasLeft) return void discardPartial(partial.path).catch(() => {});
+        // The last bytes reach the disk after the cut: by then the session may be over, or the next
+        // channel open.
+        if (this.#isOver) return void discardPartial(partial.path).catch(() => {});
         this.#download.rememberPartial(partial, link);
         this.#tryResumes();
       },
@@ -70,8 +76,9 @@ export class ViewerFiles {
       isLocallyRestricted: () => this.localFilesRestricted,
     });
     this.#link = link;
-    this.#hasLeft = false;
+    this.#isOver = false;
     if (this.#isInBackground) link.engine.onAppBackground();
+    link.engine.onLineChange(this.#isLineUp);
     return link;
   }
 
@@ -81,6 +88,18 @@ export class ViewerFiles {
     else this.engine?.onAppForeground();
   }
 
+  /** A transfer lives as long as its session: it waits while that is down, and ends with it. */
+  follow(status: ConnectionStatus['status']): void {
+    const isOver = status === 'failed' || status === 'disconnected';
+    this.#isLineUp = isOver || status === 'connected';
+    this.#isOver = isOver;
+    this.engine?.onLineChange(this.#isLineUp);
+    if (!isOver) return;
+    this.engine?.cancel(SESSION_INTERRUPTED);
+    this.#upload.giveUp();
+    this.#download.reset();
+  }
+
   /** Gives whether a transfer was waiting. */
   cancelResume(): boolean {
     return this.#upload.cancel() || this.#download.cancel();
@@ -88,14 +107,14 @@ export class ViewerFiles {
 
   /** Nothing will go on. Called before the channel closes, so that the host too drops its part. */
   leave(): void {
-    this.#hasLeft = true;
+    this.#isOver = true;
     this.engine?.cancel();
     this.#upload.reset();
     this.#download.reset();
   }
 
   #hear(line: FileTransferProgress, link: FileLink): void {
-    const wasCut = line.status === 'failed' && (link.isClosed || line.error === RECV_STALL_ERROR);
+    const wasCut = line.status === 'failed' && (link.isClosed || SILENCES.includes(line.error));
     if (line.direction === 'upload') {
       const isRemembered = line.status === 'failed' && link.isClosed;
       if (!isRemembered) this.#upload.note(line);

@@ -160,6 +160,15 @@ async function play(seed: number) {
     }
   }
   await pass(AN_HOUR_MS);
+  // A pause outlasts a cut until its user ends it, and a host that was silent too long is asked anew.
+  viewer.engine?.resumeTransfer();
+  await pass(AN_HOUR_MS);
+  if (lines.at(-1)?.resumePending) {
+    wire.near.close();
+    wire.far.close();
+    wires.push(connect(viewer, wireDelay));
+    await pass(AN_HOUR_MS);
+  }
 
   await discardPartialsOf('viewer');
   const saved = phoneDisk.filesIn(appFolder()).filter((name) => name !== 'source.bin');
