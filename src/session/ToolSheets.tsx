@@ -9,6 +9,7 @@ import { SessionSummaryPanel } from '#/tools/summary/SessionSummaryPanel';
 import { TerminalPanel } from '#/tools/terminal/TerminalPanel';
 import { useDuties } from './bars/DutiesContext';
 import type { ChatEntry } from './chat/useChat';
+import { useStatusText } from './connection/useStatusText';
 import { FilesSheet } from './files/FilesSheet';
 import { useHostFacts } from './ground/HostFacts';
 import { useSession } from './ground/SessionContext';
@@ -31,6 +32,7 @@ export function ToolSheets({ chatEntries }: { chatEntries: readonly ChatEntry[] 
   const { panels, client, status, hostId, viewOnly } = useSession();
   const { platform } = useHostFacts();
   const { summaryOrgId } = useDuties();
+  const statusText = useStatusText();
   const digest = useSessionDigest(chatEntries);
   useTakesText(SHEETS.some((name) => panels.isOpen(name)));
   const sheet = (name: (typeof SHEETS)[number]) => ({
@@ -41,6 +43,7 @@ export function ToolSheets({ chatEntries }: { chatEntries: readonly ChatEntry[] 
     ...sheet(name),
     client,
     isConnected: status === 'connected',
+    statusText,
   });
   return (
     <>

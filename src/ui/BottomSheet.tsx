@@ -23,6 +23,8 @@ type BottomSheetProps = {
   closeLabel?: string;
   /** For a sheet that must not go by a slip of the finger. */
   ignoresTapBeside?: boolean;
+  /** Beside the title where both fit, else in a row below it. */
+  tabs?: ReactNode;
   /** Buttons of the header, before the one that closes. */
   actions?: ReactNode;
   /** With it the sheet is as wide as the screen, but for this much on either side. */
@@ -44,6 +46,7 @@ export function BottomSheet({
   onClose,
   closeLabel,
   ignoresTapBeside = false,
+  tabs,
   actions,
   sideInset,
   height,
@@ -79,23 +82,29 @@ export function BottomSheet({
             <View
               style={[
                 styles.header,
+                tabs !== undefined && styles.withTabs,
                 height === '100%' && styles.tight,
                 { borderBottomColor: colors.border },
               ]}
             >
-              {icon && <Icon name={icon} size={22} color={colors.accent} />}
-              <View style={styles.titles}>
-                <Text
-                  role="heading"
-                  style={[styles.title, textStartStyle(), tracking, { color: colors.text }]}
-                >
-                  {title}
-                </Text>
-                {subtitle ? (
-                  <Text style={[styles.subtitle, textStartStyle(), { color: colors.subtext }]}>
-                    {subtitle}
-                  </Text>
-                ) : null}
+              <View style={styles.heading}>
+                <View style={styles.named}>
+                  {icon && <Icon name={icon} size={22} color={colors.accent} />}
+                  <View style={styles.titles}>
+                    <Text
+                      role="heading"
+                      style={[styles.title, textStartStyle(), tracking, { color: colors.text }]}
+                    >
+                      {title}
+                    </Text>
+                    {subtitle ? (
+                      <Text style={[styles.subtitle, textStartStyle(), { color: colors.subtext }]}>
+                        {subtitle}
+                      </Text>
+                    ) : null}
+                  </View>
+                </View>
+                {tabs}
               </View>
               <View style={styles.actions}>
                 {actions}
@@ -140,7 +149,24 @@ const styles = StyleSheet.create({
   // Only a sheet that is short of room takes the whole height.
   tight: { paddingVertical: 2 },
   actions: { flexDirection: 'row', gap: space.xs },
-  titles: { flex: 1, gap: 2 },
+  // The close button stays beside the title.
+  withTabs: { alignItems: 'flex-start' },
+  heading: {
+    flex: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: space.md,
+  },
+  named: {
+    flexGrow: 1,
+    flexShrink: 1,
+    minHeight: 40,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.md,
+  },
+  titles: { flexGrow: 1, flexShrink: 1, gap: 2 },
   title: { fontSize: font.h2, fontWeight: '700' },
   subtitle: { fontSize: font.label },
 });

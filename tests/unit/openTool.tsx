@@ -29,6 +29,7 @@ export async function openTool(draw: (given: Given) => ReactElement, service = n
     onClose: () => {},
     client: line.client,
     isConnected: true,
+    statusText: 'Connected',
     viewOnly: false,
     machineClientId: HOST,
   };

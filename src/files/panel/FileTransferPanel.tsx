@@ -17,14 +17,15 @@ import { TransfersTab } from './TransfersTab';
 
 /** A phone on its side has no height to spare: there the sheet takes the whole screen. */
 const LOW_WINDOW = 480;
-/** Below this width, the tabs and an icon leave the title no room. */
+/** Below this width there is no room for an icon beside the title and the tabs. */
 const NARROW_WINDOW = 440;
 
 type FileTransferPanelProps = {
   visible: boolean;
   onClose: () => void;
   client: FileClient | null;
-  isConnected?: boolean;
+  /** Why nothing comes or goes right now, in the session's words. */
+  offlineText?: string | null;
   filesBlocked?: boolean;
   hostIsAndroid?: boolean;
 };
@@ -43,7 +44,7 @@ export function FileTransferPanel({
   visible,
   onClose,
   client,
-  isConnected = true,
+  offlineText = null,
   filesBlocked = false,
   hostIsAndroid = false,
 }: FileTransferPanelProps) {
@@ -81,9 +82,9 @@ export function FileTransferPanel({
       ignoresTapBeside
       height={isLow ? window.height - insets.top : '85%'}
       sideInset={isLow ? Math.max(insets.left, insets.right) : undefined}
-      actions={<PanelTabs tab={tab} onChange={setTab} list={transfers.list} />}
+      tabs={<PanelTabs tab={tab} onChange={setTab} list={transfers.list} />}
     >
-      {!isConnected && <OfflineNotice text={t('session.disconnected')} />}
+      {offlineText !== null && <OfflineNotice text={offlineText} />}
       {error !== null && <Notice tone="error" text={error} />}
       {tab === 'transfers' ? (
         <TransfersTab list={transfers.list} onError={(text) => link.error.set(text)} />
@@ -92,7 +93,12 @@ export function FileTransferPanel({
       ) : (
         <FilesTab folder={folder} hostIsAndroid={hostIsAndroid} />
       )}
-      <PanelFooter folder={folder} transfers={transfers} filesBlocked={filesBlocked} />
+      <PanelFooter
+        folder={folder}
+        transfers={transfers}
+        filesBlocked={filesBlocked}
+        showsFiles={tab === 'files'}
+      />
     </BottomSheet>
   );
 }

@@ -19,9 +19,11 @@ type PanelFooterProps = {
   folder: RemoteFolder;
   transfers: TransferControls;
   filesBlocked: boolean;
+  /** What Download would fetch is in sight. */
+  showsFiles: boolean;
 };
 
-export function PanelFooter({ folder, transfers, filesBlocked }: PanelFooterProps) {
+export function PanelFooter({ folder, transfers, filesBlocked, showsFiles }: PanelFooterProps) {
   const t = useTexts();
   const colors = useColors();
   const { lines } = transfers.list;
@@ -71,13 +73,15 @@ export function PanelFooter({ folder, transfers, filesBlocked }: PanelFooterProp
           onPress={() => void transfers.upload(shown.path)}
           style={outlined}
         />
-        <PrimaryButton
-          icon="arrow-down-outline"
-          label={t('files.download')}
-          disabled={cannotStart || !selected}
-          onPress={() => selected && void transfers.download(selected)}
-          style={styles.button}
-        />
+        {showsFiles && (
+          <PrimaryButton
+            icon="arrow-down-outline"
+            label={t('files.download')}
+            disabled={cannotStart || !selected}
+            onPress={() => selected && void transfers.download(selected)}
+            style={styles.button}
+          />
+        )}
       </View>
     </View>
   );

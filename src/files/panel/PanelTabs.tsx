@@ -1,31 +1,24 @@
 // The two tabs in the file panel's header; the second one counts the transfers.
 import { useSyncExternalStore } from 'react';
-import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { font, radius, space, useColors } from '#/ui/theme';
 import type { TransferList } from './TransferList';
 
 export type PanelTab = 'files' | 'transfers';
 
-/** What the title and the close button need of the header. */
-const BESIDE_TABS = 170;
-
 type PanelTabsProps = { tab: PanelTab; onChange: (tab: PanelTab) => void; list: TransferList };
 
 export function PanelTabs({ tab, onChange, list }: PanelTabsProps) {
   const t = useTexts();
   const colors = useColors();
-  const { width } = useWindowDimensions();
   const count = useSyncExternalStore(list.lines.subscribe, () => list.lines.get().length);
   const tabs = [
     ['files', t('files.tabFiles')],
     ['transfers', t('files.tabTransfers') + (count > 0 ? ` (${count})` : '')],
   ] as const;
   return (
-    <View
-      role="tablist"
-      style={[styles.track, { maxWidth: width - BESIDE_TABS, backgroundColor: colors.inputBg }]}
-    >
+    <View role="tablist" style={[styles.track, { backgroundColor: colors.inputBg }]}>
       {tabs.map(([name, label]) => (
         <Pressable
           key={name}
@@ -50,9 +43,16 @@ export function PanelTabs({ tab, onChange, list }: PanelTabsProps) {
 }
 
 const styles = StyleSheet.create({
-  track: { flexDirection: 'row', padding: 3, borderRadius: radius.md },
+  track: {
+    maxWidth: '100%',
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    padding: 3,
+    borderRadius: radius.md,
+  },
   tab: {
     flexShrink: 1,
+    minHeight: 32,
     justifyContent: 'center',
     paddingHorizontal: space.sm,
     borderRadius: radius.sm + 1,

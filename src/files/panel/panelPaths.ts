@@ -5,6 +5,13 @@ import { decodedOrAsIs, withoutFinalSlash } from '../phone/fileNames';
 const LONG_NETWORK_PATH = '\\\\?\\UNC\\';
 const LONG_PATH = '\\\\?\\';
 
+/** Walks from the end: a pattern would start anew at each separator that a hostile host strings together. */
+export function withoutFinalSeparators(path: string): string {
+  let end = path.length;
+  while (end > 0 && '\\/'.includes(path.charAt(end - 1))) end -= 1;
+  return path.slice(0, end);
+}
+
 function withoutLongPrefix(path: string): string {
   if (path.startsWith(LONG_NETWORK_PATH)) return `\\\\${path.slice(LONG_NETWORK_PATH.length)}`;
   return path.startsWith(LONG_PATH) ? path.slice(LONG_PATH.length) : path;
@@ -15,7 +22,7 @@ function safReadablePath(uri: string): string {
   const [, encoded = ''] = /\/document\/([^?]*)/.exec(uri) ?? /\/tree\/([^?]*)/.exec(uri) ?? [];
   try {
     const id = decodeURIComponent(encoded);
-    return id.slice(id.indexOf(':') + 1).replace(/\/+$/, '') || uri;
+    return withoutFinalSeparators(id.slice(id.indexOf(':') + 1)) || uri;
   } catch {
     return uri;
   }
@@ -34,7 +41,7 @@ export function displayPath(path: string): string {
 }
 
 function normalizePanelPath(path: string): string {
-  return withoutLongPrefix(path.trim().replaceAll('/', '\\')).replace(/\\+$/, '').toLowerCase();
+  return withoutFinalSeparators(withoutLongPrefix(path.trim().replaceAll('/', '\\'))).toLowerCase();
 }
 
 export function samePanelPath(a: string, b: string): boolean {

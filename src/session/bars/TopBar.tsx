@@ -5,8 +5,8 @@ import { textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
 import { useConnection } from '../connection/ConnectionContext';
 import { type SessionErrorKey, sessionEndKind } from '../connection/sessionEnd';
-import { type SessionSituation, sessionStatusText } from '../connection/sessionSituation';
-import { useSession } from '../ground/SessionContext';
+import type { SessionSituation } from '../connection/sessionSituation';
+import { useStatusText } from '../connection/useStatusText';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import { type LinkQuality, QualityPill } from './QualityPill';
 
@@ -27,13 +27,13 @@ type TopBarProps = { quality: LinkQuality | null; isRecording: boolean; clipRece
 
 export function TopBar({ quality, isRecording, clipReceived }: TopBarProps) {
   const t = useTexts();
-  const { hostLabel } = useSession();
   const { errorKey, situation } = useConnection();
+  const statusText = useStatusText();
   return (
     <View style={styles.bar}>
       <View style={[styles.dot, { backgroundColor: dotColor(situation, errorKey) }]} />
       <Text role="status" numberOfLines={1} style={[styles.status, textStartStyle()]}>
-        {t(sessionStatusText(situation, errorKey), { id: hostLabel })}
+        {statusText}
       </Text>
       {clipReceived && <Text style={styles.sign}>{t('session.clipReceived')}</Text>}
       {isRecording && (

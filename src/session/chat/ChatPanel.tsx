@@ -5,7 +5,7 @@ import { useTexts } from '#/i18n/i18n';
 import { Composer } from '#/ui/Composer';
 import { Notice, OfflineNotice } from '#/ui/Notice';
 import { useConnection } from '../connection/ConnectionContext';
-import { sessionStatusText } from '../connection/sessionSituation';
+import { useStatusText } from '../connection/useStatusText';
 import { useSession } from '../ground/SessionContext';
 import { useSessionKeyboard } from '../keyboard/KeyboardContext';
 import { ChatList } from './ChatList';
@@ -15,18 +15,16 @@ const MAX_LENGTH = 2000;
 
 export function ChatPanel({ chat }: { chat: Chat }) {
   const t = useTexts();
-  const { hostLabel, panels } = useSession();
-  const { situation, errorKey } = useConnection();
-  const isConnected = situation === 'connected';
+  const { panels } = useSession();
+  const isConnected = useConnection().situation === 'connected';
+  const statusText = useStatusText();
   const { isAttached } = useSessionKeyboard();
   const { draft, isUnsent, write, send } = chat;
   const line = useRef<TextInputInstance>(null);
   return (
     <>
       {/* The chat may hide whatever else says why nobody can write. */}
-      {!isConnected && (
-        <OfflineNotice text={t(sessionStatusText(situation, errorKey), { id: hostLabel })} />
-      )}
+      {!isConnected && <OfflineNotice text={statusText} />}
       <ChatList entries={chat.entries} />
       {isUnsent && isConnected && <Notice tone="error" text={t('errors.network')} />}
       <Composer

@@ -2,6 +2,7 @@
 // notice, and telling the client while the viewer keeps itself from files.
 import { useEffect } from 'react';
 import { FileTransferPanel } from '#/files/panel/FileTransferPanel';
+import { useStatusText } from '../connection/useStatusText';
 import { useHostFacts } from '../ground/HostFacts';
 import { useSession } from '../ground/SessionContext';
 import { isFilesBlocked } from '../posture/posture';
@@ -11,6 +12,7 @@ export function FilesSheet(sheet: { visible: boolean; onClose: () => void }) {
   const session = useSession();
   const { client } = session;
   const { platform } = useHostFacts();
+  const statusText = useStatusText();
   const filesBlocked = isFilesBlocked(session);
   useTransferNotice(client);
   useEffect(() => client?.setLocalFilesRestricted(filesBlocked), [client, filesBlocked]);
@@ -18,7 +20,7 @@ export function FilesSheet(sheet: { visible: boolean; onClose: () => void }) {
     <FileTransferPanel
       {...sheet}
       client={client}
-      isConnected={session.status === 'connected'}
+      offlineText={session.status === 'connected' ? null : statusText}
       filesBlocked={filesBlocked}
       hostIsAndroid={platform === 'android'}
     />

@@ -2,6 +2,7 @@
 import type { CopilotToolCall } from '#/api/assistant';
 import { asText } from '#/common/json';
 import type { DirectoryListing, FileInfo } from '#/files/engine/listing';
+import { withoutFinalSeparators } from '#/files/panel/panelPaths';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 
 type Observed = Pick<BorrowedClient, 'getFileTransfer' | 'requestTelemetry'>;
@@ -46,11 +47,10 @@ async function observe(client: Observed, { tool, args }: CopilotToolCall): Promi
   return entry ? formatFileInfo(entry) : `Fichier introuvable : ${path}`;
 }
 
-const stripped = (path: string) => path.replace(/[\\/]+$/, '');
 const lastSeparator = (path: string) => Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\'));
 
 function dirnameOf(path: string): string {
-  const whole = stripped(path);
+  const whole = withoutFinalSeparators(path);
   const at = lastSeparator(whole);
   if (at < 0) return whole;
   const folder = whole.slice(0, at);
@@ -58,14 +58,14 @@ function dirnameOf(path: string): string {
 }
 
 function basenameOf(path: string): string {
-  const whole = stripped(path);
+  const whole = withoutFinalSeparators(path);
   return whole.slice(lastSeparator(whole) + 1);
 }
 
 function findEntry({ items }: DirectoryListing, path: string): FileInfo | undefined {
-  const wanted = stripped(path).toLowerCase();
+  const wanted = withoutFinalSeparators(path).toLowerCase();
   return (
-    items.find((entry) => stripped(entry.path).toLowerCase() === wanted) ??
+    items.find((entry) => withoutFinalSeparators(entry.path).toLowerCase() === wanted) ??
     items.find((entry) => entry.name.toLowerCase() === basenameOf(wanted))
   );
 }

@@ -14,6 +14,8 @@ export type ToolProps = {
   onClose: () => void;
   client: BorrowedClient | null;
   isConnected: boolean;
+  /** Where the session stands, in its own words. */
+  statusText: string;
 };
 
 /** A phone on its side. */
@@ -31,6 +33,8 @@ type ToolSheetProps = Pick<ToolProps, 'visible' | 'onClose'> & {
   icon: IconName | undefined;
   /** Left out by a tool that needs no connection. */
   isConnected?: boolean;
+  statusText?: string;
+  /** For a tool that has more to say than that the session is down. */
   offlineText?: TextKey;
   /** Given by a tool that changes nothing on the remote device while the viewer only watches. */
   viewOnly?: boolean;
@@ -45,7 +49,8 @@ type ToolSheetProps = Pick<ToolProps, 'visible' | 'onClose'> & {
 export function ToolSheet({
   title,
   isConnected = true,
-  offlineText = 'session.disconnected',
+  statusText = '',
+  offlineText,
   viewOnly = false,
   height = '85%',
   shape,
@@ -68,7 +73,7 @@ export function ToolSheet({
       closeLabel={t('common.close')}
       onKeyboardOpenChange={setKeyboardOpen}
     >
-      {!isConnected && <OfflineNotice text={t(offlineText)} />}
+      {!isConnected && <OfflineNotice text={offlineText ? t(offlineText) : statusText} />}
       {isConnected && viewOnly && (
         <Notice tone="plain" icon="eye" text={t('session.viewOnlyActive')} />
       )}
