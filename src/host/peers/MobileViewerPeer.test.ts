@@ -207,6 +207,8 @@ test('mask and torch go with the last viewer, also a mask that comes after it', 
 });
 
 describe('an upload under way', () => {
+  type Host = Awaited<ReturnType<typeof startHost>>['host'];
+
   async function halfUploaded() {
     const run = await startHost();
     const ana = await run.enter('ana');
@@ -231,20 +233,30 @@ describe('an upload under way', () => {
     expect(files.heard().at(-1)).toMatchObject({ t: 'done', id: 'two' });
   });
 
-  test('goes on over a new peer of its viewer', async () => {
-    const { enter } = await halfUploaded();
+  test.each([
+    ['at once', false],
+    ['after a tunnel', true],
+  ])('goes on when its viewer is back %s', async (_when, wasGone) => {
+    const { ana, enter, host } = await halfUploaded();
+    if (wasGone) {
+      ana.peer.become('disconnected');
+      await pass(180_000);
+      host.heartbeat();
+    }
     const again = await enter('ana');
     await again.say({ t: 'rask', id: 'one', name: 'notes.txt', size: 2000 }, 'file');
     expect(again.peer.channel('file').heard()).toEqual([{ t: 'rhas', id: 'one', offset: 1000 }]);
-    again.peer.become('failed');
-    await pass();
-    expect(phoneDisk.filesIn(CACHE)).toEqual([]);
   });
 
-  test('leaves nothing on the phone when its viewer has left', async () => {
-    const { ana } = await halfUploaded();
-    expect(phoneDisk.filesIn(CACHE)).toHaveLength(1);
+  test.each([
+    ['its viewer stays away', (host: Host) => host.heartbeat(Date.now() + 240_000)],
+    ['sharing stops', (host: Host) => host.disconnect()],
+  ])('leaves nothing on the phone when %s', async (_what, happen) => {
+    const { ana, host } = await halfUploaded();
     ana.peer.become('failed');
+    await pass();
+    expect(phoneDisk.filesIn(CACHE)).toHaveLength(1);
+    happen(host);
     await pass();
     expect([phoneDisk.filesIn(CACHE), phoneDisk.openHandles]).toEqual([[], 0]);
   });

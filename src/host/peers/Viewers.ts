@@ -12,6 +12,9 @@ import { SharedState } from './SharedState';
 
 /** A connection to which the viewer never sent a candidate neither comes up nor fails. */
 const COMING_UP_MAX_MS = 60_000;
+/** Nobody can tell a lost line from a viewer who has left. A viewer tries to come back for almost three
+ * minutes, and may then have to be let in again. */
+const UPLOADS_KEPT_MS = 240_000;
 
 type Seat = {
   peer: MobileViewerPeer;
@@ -40,6 +43,8 @@ export class Viewers {
   localVideoStream: MediaStream | null = null;
   #appBackgrounded = false;
   readonly #seats = new Map<string, Seat>();
+  /** When each viewer went whose unfinished uploads are still kept. */
+  readonly #missingSince = new Map<string, number>();
   readonly #owner: HostSlots;
   readonly #host: Surroundings;
 
@@ -129,6 +134,9 @@ export class Viewers {
     for (const { peer, comingUpSince } of [...this.#seats.values()]) {
       if (comingUpSince !== null && now - comingUpSince >= COMING_UP_MAX_MS) peer.close();
     }
+    for (const [viewerId, since] of [...this.#missingSince]) {
+      if (now - since >= UPLOADS_KEPT_MS) this.#forgetUploads(viewerId);
+    }
   }
 
   closeAll(): void {
@@ -136,6 +144,7 @@ export class Viewers {
       seat.peer.close();
       this.#vacate(seat);
     }
+    for (const viewerId of [...this.#missingSince.keys()]) this.#forgetUploads(viewerId);
   }
 
   #buildHandlers(seat: () => Seat, peer: () => MobileViewerPeer): PeerHandlers {
@@ -157,7 +166,8 @@ export class Viewers {
         if (seat().peer === peer() && !seat().isReplacing) this.#vacate(seat());
       },
       onPartielRecu: () => {
-        if (!this.#isTaken(seat())) discardPartials(peer().viewerId);
+        const { viewerId } = peer();
+        if (!this.#missingSince.has(viewerId)) this.#forgetUploads(viewerId);
       },
     };
   }
@@ -187,7 +197,7 @@ export class Viewers {
     const owner = this.#owner;
     this.#seats.delete(viewerId);
     this.shared.forgetViewer(viewerId);
-    discardPartials(viewerId);
+    this.#missingSince.set(viewerId, Date.now());
     if (seat.attended)
       owner.onSafetyCode.tell({ viewerId, code: null, requesterEmail: seat.label });
     if (seat.hasJoined) {
@@ -197,6 +207,11 @@ export class Viewers {
       if (this.joined().length === 0) this.#lastHasLeft();
     }
     this.#host.onSeatFreed();
+  }
+
+  #forgetUploads(viewerId: string): void {
+    this.#missingSince.delete(viewerId);
+    if (!this.#seats.has(viewerId)) discardPartialsOf(viewerId).catch(() => undefined);
   }
 
   #lastHasLeft(): void {
@@ -210,9 +225,4 @@ export class Viewers {
 function eventOf(kind: HostViewerEvent['kind'], { peer, label }: Seat): HostViewerEvent {
   const mode = peer.posture.viewOnly ? 'viewOnly' : 'control';
   return { kind, viewerId: peer.viewerId, requesterEmail: label, mode };
-}
-
-/** A viewer who has left resumes no upload. */
-function discardPartials(viewerId: string): void {
-  discardPartialsOf(viewerId).catch(() => undefined);
 }
