@@ -36,3 +36,18 @@ test('view only holds in the terminal too, and the sheet says so', async () => {
   expect(screen.getByLabelText('Command… (Enter)').props.editable).toBe(false);
   for (const name of ['Send', '^C']) expect(screen.getByRole('button', { name })).toBeDisabled();
 });
+
+test.each(['Files', 'Terminal'])(
+  '%s tells a session to wait for from one that is over',
+  async (name) => {
+    const session = await openSession();
+    await session.letIn();
+    for (const button of ['More', name]) await press(button);
+    await session.drop();
+    // Over the picture, in the top bar, and in the sheet that may hide both.
+    expect(screen.getAllByText('Reconnecting…')).toHaveLength(3);
+    await session.reopen();
+    await session.say({ type: 'session_ended_by_host' });
+    expect(screen.getAllByText('Session ended')).toHaveLength(2);
+  },
+);

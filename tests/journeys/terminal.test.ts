@@ -23,10 +23,10 @@ test('the terminal reads colours and accents, and has a shell again after a lost
 
   const [viewer] = (await computer.look()).viewers;
   const mend = network.cut(viewer?.viewerId ?? '');
-  await expect(sheet.getByText('Disconnected')).toBeVisible({ timeout: 30_000 });
+  await expect(sheet.getByText('Reconnecting…')).toBeVisible({ timeout: 30_000 });
   await expect(button(sheet, '^C')).toBeDisabled();
   mend();
-  await expect(sheet.getByText('Disconnected')).toBeHidden({ timeout: 30_000 });
+  await expect(sheet.getByText('Reconnecting…')).toBeHidden({ timeout: 30_000 });
   await run('hostname', 'NORTHWIND-07');
 
   // With the whole connection its shell goes too; what it wrote stays in sight.
