@@ -103,6 +103,12 @@ export class WebRTCClient extends CallbackSlots {
     this.#session.resume();
   }
 
+  /** Whether the line carries right now. While it doesn't, an open channel keeps what it is given and
+   * delivers it once the line is back. The status may lag behind, or blink with the signalling line. */
+  carries(): boolean {
+    return this.#session.carries();
+  }
+
   async getSafetyCode(): Promise<string | null> {
     const { link } = this.#session;
     return safetyCodeFromSdps(link?.localSdp, link?.remoteSdp);
