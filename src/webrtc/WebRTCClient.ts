@@ -51,7 +51,8 @@ export class WebRTCClient extends CallbackSlots {
     env: SessionEnv = defaultSessionEnv,
   ) {
     super();
-    const send = (text: string) => this.#session.channels?.sendText(text) ?? false;
+    const send = (text: string) =>
+      this.carries() && (this.#session.channels?.sendText(text) ?? false);
     this.#telemetryRequester = new TelemetryRequester(send);
     this.#scriptRequester = new ScriptRequester(send);
     this.#installRequester = new InstallRequester(send);
@@ -139,7 +140,8 @@ export class WebRTCClient extends CallbackSlots {
     return this.#session.microphone.setEnabled(on);
   }
 
-  // The control channel. Every sender gives whether the message left.
+  // The control channel. Every sender gives whether the message left. What tells how things stand may
+  // wait for the line; what acts on the remote device leaves at once or not at all.
 
   /** A message that doesn't leave although it is open is too long for the host. */
   get isHidOpen(): boolean {
@@ -151,7 +153,7 @@ export class WebRTCClient extends CallbackSlots {
   }
 
   sendClipboard(text: string): boolean {
-    return this.#send({ type: 'clipboard', text });
+    return this.#act({ type: 'clipboard', text });
   }
 
   sendWatermark(identity: string | null = null): boolean {
@@ -167,11 +169,11 @@ export class WebRTCClient extends CallbackSlots {
   }
 
   sendBlackScreen(on: boolean): boolean {
-    return this.#send({ type: 'black_screen', on });
+    return this.#act({ type: 'black_screen', on });
   }
 
   sendTorch(on: boolean): boolean {
-    return this.#send({ type: 'torch', on });
+    return this.#act({ type: 'torch', on });
   }
 
   sendViewOnly(on: boolean): boolean {
@@ -183,7 +185,7 @@ export class WebRTCClient extends CallbackSlots {
   }
 
   sendUnlockCredential(password: string, username = ''): boolean {
-    return this.#send({ type: 'unlock-credential', username, password });
+    return this.#act({ type: 'unlock-credential', username, password });
   }
 
   sendLiveStats(on: boolean): boolean {
@@ -203,11 +205,11 @@ export class WebRTCClient extends CallbackSlots {
   }
 
   sendReboot(safeMode: boolean): boolean {
-    return this.#send({ type: 'reboot', safeMode });
+    return this.#act({ type: 'reboot', safeMode });
   }
 
   sendChat(text: string): boolean {
-    return this.#send({ type: 'chat', text });
+    return this.#act({ type: 'chat', text });
   }
 
   sendAnnotation(message: AnnotationMessage): void {
@@ -303,6 +305,10 @@ export class WebRTCClient extends CallbackSlots {
   /** False when nothing was sent: then no answer will come. */
   serviceStartup(name: string, startup: string): boolean {
     return this.#session.channels?.procMgrViewer.svcStartup(name, startup) ?? false;
+  }
+
+  #act(message: ViewerMessage): boolean {
+    return this.carries() && this.#send(message);
   }
 
   #send(message: ViewerMessage): boolean {

@@ -1,5 +1,5 @@
 // What the bars ask of the remote machine, and what they say when it could not be asked.
-import { screen } from '@testing-library/react-native';
+import { act, screen } from '@testing-library/react-native';
 import { getStringAsync, setStringAsync } from 'expo-clipboard';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { openSession, press } from '../../../tests/unit/openSession';
@@ -16,17 +16,18 @@ async function connected(...words: Parameters<Awaited<ReturnType<typeof openSess
 }
 
 test.each([
-  ['hello', true, "Sent to the remote computer's clipboard — paste with Ctrl+V", 1],
-  ['hello', false, 'Connection error. Check your network.', 0],
-  ['', true, "The phone's clipboard is empty", 0],
-  [new Error('denied'), true, 'Could not read the clipboard', 0],
-])('pasting %p, with the channel open: %p', async (clipboard, isOpen, notice, sent) => {
+  ['hello', 'connected', "Sent to the remote computer's clipboard — paste with Ctrl+V", 1],
+  // The channel of a line that is down still takes what it is given.
+  ['hello', 'disconnected', 'Connection error. Check your network.', 0],
+  ['', 'connected', "The phone's clipboard is empty", 0],
+  [new Error('denied'), 'connected', 'Could not read the clipboard', 0],
+])('pasting %p over a line that is %s', async (clipboard, line, notice, sent) => {
   jest.mocked(getStringAsync).mockImplementation(async () => {
     if (clipboard instanceof Error) throw clipboard;
     return clipboard;
   });
   const session = await connected();
-  if (!isOpen) session.peer().channel('hid').readyState = 'closing';
+  await act(() => session.peer().become(line));
   await press('More');
   await press('Paste');
   expect(screen.getByText(notice)).toBeTruthy();
@@ -81,10 +82,12 @@ test('a restart is confirmed, asked for, and announced while it is on its way', 
   await session.wait(12_000);
   expect(notice()).toBeNull();
 
-  session.peer().channel('hid').readyState = 'closing';
   await ask();
+  await act(() => session.peer().become('disconnected'));
   await press('Restart');
+  expect(session.heard('reboot')).toEqual([]);
   expect(notice()).toBeNull();
+  expect(screen.getByText('Connection error. Check your network.')).toBeTruthy();
 });
 
 test('a program that asks for an administrator is answered, once the viewer is sure', async () => {

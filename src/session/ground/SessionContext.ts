@@ -43,7 +43,7 @@ export type Session = {
   /** Both tell the host, and let go of what is held first. */
   setViewOnly: (on: boolean) => void;
   setPermLevel: (level: PermLevel) => void;
-  /** Sends one input, unless the viewer only watches. */
+  /** Sends one input, unless the viewer only watches or the line is down. */
   forwardHid: (input: HidInput) => void;
   showToast: Toasts['showToast'];
   hideToast: () => void;

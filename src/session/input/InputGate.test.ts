@@ -11,10 +11,11 @@ holdClock();
 
 function gate() {
   const sent: HidInput[] = [];
-  const made = new InputGate((input) => sent.push(input));
+  const line = { isUp: true };
+  const made = new InputGate({ send: (input) => sent.push(input), carries: () => line.isUp });
   made.setStatus('connected');
   made.setOpen(true);
-  return { gate: made, sent };
+  return { gate: made, sent, line };
 }
 
 test('whoever only watches lets go of everything first, and then sends nothing', () => {
@@ -29,6 +30,19 @@ test('whoever only watches lets go of everything first, and then sends nothing',
   input.setViewOnly(false);
   input.forward({ kind: 'key_down', key: 'a' });
   expect(sent).toHaveLength(1);
+});
+
+test('while the line is down, what is held can be let go, and nothing else is kept for later', () => {
+  const { gate: input, sent, line } = gate();
+  input.forward(CTRL);
+  line.isUp = false;
+  sent.splice(0);
+  const WHEEL: HidInput = { kind: 'mouse_wheel', delta: 120 };
+  const left = [PRESS, LIFT, WHEEL, { kind: 'key_down', key: 'y' } as const, CTRL_UP].map(
+    input.forward,
+  );
+  expect(left).toEqual([false, false, false, false, true]);
+  expect(sent).toEqual([CTRL_UP]);
 });
 
 test('what was down when the channel closed is released when it opens again', () => {

@@ -11,8 +11,14 @@ const TOGETHER_MS = 10;
 /** The release of a key, by its code, or of a button, by its name, in the order of the presses. */
 type Releases = Map<number | string, { release: HidInput; at: number }>;
 
+type Line = {
+  send: (input: HidInput) => void;
+  /** Whether the line carries right now; an open channel may keep what it is given for later. */
+  carries: () => boolean;
+};
+
 export class InputGate {
-  readonly #send: (input: HidInput) => void;
+  readonly #line: Line;
   /** What is down, and since when. */
   readonly #held: Releases = new Map();
   /** What was let go on this channel, and when. */
@@ -23,17 +29,16 @@ export class InputGate {
   #hasChannel = false;
   #viewOnly = false;
 
-  constructor(send: (input: HidInput) => void) {
-    this.#send = send;
+  constructor(line: Line) {
+    this.#line = line;
   }
 
-  /** Whether what is given now will arrive, for all that anybody knows. */
-  get delivers(): boolean {
-    return this.#isOpen && !this.#viewOnly && this.#status === 'connected';
-  }
-
-  readonly forward = (input: HidInput): void => {
-    if (this.#isOpen && !this.#viewOnly) this.#pass(input);
+  /** Gives whether it left. While the line is down only releases do: anything else would be done later,
+   * on a picture that nobody has seen yet. */
+  readonly forward = (input: HidInput): boolean => {
+    const leaves = this.#isOpen && !this.#viewOnly && (this.#line.carries() || this.#letsGo(input));
+    if (leaves) this.#pass(input);
+    return leaves;
   };
 
   setStatus(status: ConnectionStatus['status']): void {
@@ -68,6 +73,11 @@ export class InputGate {
     return this.#hasChannel && this.#status !== 'failed' && this.#status !== 'disconnected';
   }
 
+  #letsGo(input: HidInput): boolean {
+    if (input.kind === 'mouse_up') return this.#held.has(input.button);
+    return input.kind === 'key_up' && this.#held.has(input.keyCode);
+  }
+
   #pass(input: HidInput): void {
     if ('keyCode' in input) {
       const { kind, keyCode } = input;
@@ -76,7 +86,7 @@ export class InputGate {
       const { kind, button } = input;
       this.#remember(button, kind === 'mouse_down', { kind: 'mouse_up', button });
     }
-    this.#send(input);
+    this.#line.send(input);
   }
 
   #remember(name: number | string, isPress: boolean, release: HidInput): void {

@@ -19,7 +19,7 @@ import { TouchGestures } from './TouchGestures';
 
 const TOUCH_PULSE_MS = 10;
 
-type InputSender = { sendHid: (input: HidInput) => boolean };
+type InputSender = { sendHid: (input: HidInput) => boolean; carries: () => boolean };
 
 export class RemoteControls {
   readonly viewport = new Viewport();
@@ -32,7 +32,10 @@ export class RemoteControls {
   #settings: AppSettings = DEFAULT_SETTINGS;
 
   constructor() {
-    this.#gate = new InputGate((input) => this.#client?.sendHid(input));
+    this.#gate = new InputGate({
+      send: (input) => this.#client?.sendHid(input),
+      carries: () => this.#client?.carries() === true,
+    });
     this.pointer = new RemotePointer({
       viewport: this.viewport,
       send: this.forward,
@@ -43,15 +46,8 @@ export class RemoteControls {
     this.#keyTranslator = new HardwareKeyTranslator(() => this.#settings.physicalKeyboardLayout);
   }
 
-  /** Sends one input, unless the viewer only watches. */
-  readonly forward = (input: HidInput): void => this.#gate.forward(input);
-
-  /** Sends all of it if it can arrive, else none; gives which. */
-  readonly deliver = (inputs: HidInput[]): boolean => {
-    if (!this.#gate.delivers) return false;
-    for (const input of inputs) this.forward(input);
-    return true;
-  };
+  /** Sends one input, unless the viewer only watches or the line is down; gives whether it left. */
+  readonly forward = (input: HidInput): boolean => this.#gate.forward(input);
 
   setClient(client: InputSender | null): void {
     this.#client = client;
@@ -93,8 +89,8 @@ export class RemoteControls {
 
   readonly toggleModifier = (name: ModifierName): void => {
     const { held, inputs } = toggleModifier(this.modifiers.get(), name);
-    this.modifiers.set(held);
-    for (const input of inputs) this.forward(input);
+    // Only what the remote machine holds shows as held.
+    if (inputs.every(this.forward)) this.modifiers.set(held);
   };
 
   releaseModifiers(): void {

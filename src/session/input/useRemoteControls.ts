@@ -1,5 +1,6 @@
 // Ties the viewer's controls to the client, the settings and the control channel.
 import { useEffect, useState } from 'react';
+import { onAppActiveChange } from '#/platform/device/appState';
 import { useSettings } from '#/settings/SettingsProvider';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import { together } from '#/webrtc/CallbackSlots';
@@ -25,6 +26,12 @@ export function useRemoteControls(
       client.onStateChange.listen(({ status }) => controls.setStatus(status)),
     );
   }, [controls, client]);
+
+  // Whoever comes back from another app has forgotten what was held down.
+  useEffect(
+    () => onAppActiveChange((active) => void (active || controls.releaseAll())),
+    [controls],
+  );
 
   return hidOpen;
 }

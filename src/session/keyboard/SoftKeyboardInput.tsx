@@ -49,7 +49,8 @@ export function SoftKeyboardInput({ keyboard, controls, screen }: SoftKeyboardIn
   }, []);
 
   const deliver = (inputs: HidInput[]) => {
-    const hasLeft = controls.deliver(inputs);
+    // All of it, or none: nothing cuts the line in between.
+    const hasLeft = inputs.every(controls.forward);
     if (!hasLeft) showToast(t(viewOnly ? 'session.viewOnlyActive' : 'errors.network'), 'problem');
     return hasLeft;
   };

@@ -1,5 +1,6 @@
 // Restarts the remote machine, once the viewer has confirmed it.
 import { useEffect, useState } from 'react';
+import { useTexts } from '#/i18n/i18n';
 import { useSession } from '../ground/SessionContext';
 
 /** How long the banner says that a restart was asked for. */
@@ -15,7 +16,8 @@ export type Reboot = {
 };
 
 export function useReboot(): Reboot {
-  const { client } = useSession();
+  const t = useTexts();
+  const { client, showToast } = useSession();
   const [isAsking, setAsking] = useState(false);
   const [wasRequested, setRequested] = useState(false);
 
@@ -33,6 +35,7 @@ export function useReboot(): Reboot {
     confirm: () => {
       setAsking(false);
       if (client?.sendReboot(false)) setRequested(true);
+      else showToast(t('errors.network'), 'problem');
     },
   };
 }
