@@ -46,6 +46,32 @@ test('a password leaves once, with the chosen account, and is kept nowhere', asy
   expect(field().props.value).toBe('');
 });
 
+test('a late refusal leaves the next password alone, and one that nobody waits for says nothing', async () => {
+  const session = await openDialog('robin');
+  const refusal = { type: 'unlock-credential-ack', ok: false };
+  await session.say(refusal);
+  const error = () => screen.queryByText(/^Sign-in failed/) !== null;
+  expect(error()).toBe(false);
+  await fireEvent.changeText(field(), 'quiet-harbor');
+  await fireEvent(field(), 'submitEditing');
+  await press('More');
+  await press('Unlock');
+  await fireEvent.changeText(field(), 'quiet-harb');
+  await session.say(refusal);
+  expect([field().props.value, error()]).toEqual(['quiet-harb', true]);
+
+  await press('Cancel');
+  await session.say(refusal);
+  expect(dialog()).toBeNull();
+});
+
+test('the dialog goes with the session, whose end it would hide', async () => {
+  const session = await openDialog('robin');
+  await fireEvent.changeText(field(), 'quiet-harb');
+  await session.signal('session:terminated', {});
+  expect(dialog()).toBeNull();
+});
+
 test('a password that could not leave is not called sent', async () => {
   const session = await openDialog('robin');
   await fireEvent.changeText(field(), 'quiet-harbour');

@@ -1,9 +1,11 @@
 // Signs in to a remote computer from afar. The password lives here only while the dialog shows: it is
-// sent once, and forgotten on every way out. Only the viewer closes the dialog: one that went by itself
-// would leave the rest of the password to be typed on the remote desktop.
-import { useEffect, useState } from 'react';
+// sent once, and forgotten on every way out. While the session lasts, only the viewer closes the dialog:
+// one that went by itself would leave the rest of the password to be typed on the remote desktop.
+import { useEffect, useRef, useState } from 'react';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import type { RemoteAccount } from '#/webrtc/channels/hidMessages';
+import { useConnection } from '../connection/ConnectionContext';
+import { isSessionOver } from '../connection/sessionSituation';
 import { useHostFacts } from '../ground/HostFacts';
 import { isOffered } from '../ground/offeredAccounts';
 import { useSession } from '../ground/SessionContext';
@@ -22,26 +24,40 @@ export type Unlock = {
 
 export function useUnlock(): Unlock {
   const t = useTexts();
-  const { client, status, showToast } = useSession();
+  const { client, status, hidOpen, showToast } = useSession();
+  const isOver = isSessionOver(useConnection().situation);
   const { accounts, selectedAccount } = useHostFacts();
   const [isOpen, setOpen] = useState(false);
   const [password, setPassword] = useState('');
   const [error, setError] = useState<TextKey | null>(null);
+  /** How many passwords have left on this connection and were not answered yet. */
+  const underWay = useRef(0);
   const canSend = status === 'connected' && canSubmitUnlock(password, accounts, selectedAccount);
 
   useEffect(() => {
     return client?.onUnlockResult.listen(({ ok, reason }) => {
+      if (underWay.current === 0) return;
+      underWay.current -= 1;
       if (ok) return;
-      setPassword('');
+      // Whoever has opened the dialog meanwhile may be in the middle of the next password.
       setError(unlockErrorKey(reason));
       setOpen(true);
     });
   }, [client]);
+  useEffect(() => {
+    if (!hidOpen) return;
+    return () => {
+      underWay.current = 0;
+    };
+  }, [hidOpen]);
 
   const leave = () => {
     setPassword('');
     setOpen(false);
   };
+
+  // The dialog would hide why nothing can be unlocked any more.
+  if (isOver && isOpen) leave();
 
   return {
     isOpen,
@@ -60,8 +76,8 @@ export function useUnlock(): Unlock {
     send: () => {
       if (!canSend) return;
       const username = accounts.length > 0 ? selectedAccount : undefined;
-      if (!client?.sendUnlockCredential(password, username))
-        showToast(t('errors.network'), 'problem');
+      if (client?.sendUnlockCredential(password, username)) underWay.current += 1;
+      else showToast(t('errors.network'), 'problem');
       leave();
     },
   };
