@@ -1,18 +1,37 @@
 // The hidden field that the phone's keyboard types into when each key leaves at once.
-import { type Ref, useRef } from 'react';
+import { type Ref, useEffect, useRef } from 'react';
 import { StyleSheet, TextInput, type TextInputInstance } from 'react-native';
+import { useTexts } from '#/i18n/i18n';
 import type { HidInput } from '#/webrtc/channels/hidMessages';
 import type { RemoteControls } from '../input/RemoteControls';
 import { pressKey } from '../keys/keyInputs';
 import { CAPTURE_SENTINEL, directInputs, UNTOUCHED_FIELD } from './directTyping';
 
-type DirectCaptureProps = { ref: Ref<TextInputInstance>; controls: RemoteControls };
+/** Whoever is cut off in the middle of a line types on for a moment: until a pause as long as this. */
+const STRAY_MS = 1000;
 
-export function DirectCapture({ ref, controls }: DirectCaptureProps) {
+type DirectCaptureProps = {
+  ref: Ref<TextInputInstance>;
+  controls: RemoteControls;
+  /** It has taken the place of a line that was being composed. */
+  interrupts: boolean;
+};
+
+export function DirectCapture({ ref, controls, interrupts }: DirectCaptureProps) {
+  const t = useTexts();
   const previous = useRef(UNTOUCHED_FIELD);
+  const lastStray = useRef(Number.NEGATIVE_INFINITY);
+  useEffect(() => {
+    if (interrupts) lastStray.current = performance.now();
+  }, [interrupts]);
 
   /** A held modifier belongs to one key. */
   const act = (inputs: HidInput[]) => {
+    const now = performance.now();
+    if (now - lastStray.current < STRAY_MS) {
+      lastStray.current = now;
+      return;
+    }
     for (const input of inputs) controls.forward(input);
     controls.releaseModifiers();
   };
@@ -26,6 +45,7 @@ export function DirectCapture({ ref, controls }: DirectCaptureProps) {
   return (
     <TextInput
       ref={ref}
+      aria-label={t('session.toolKeyboard')}
       style={styles.field}
       // Always the same: each change is undone once it has been read.
       value={CAPTURE_SENTINEL}

@@ -1,6 +1,6 @@
 // The bar that floats on the phone's keyboard: it says how the keys go, and holds the line in which a
 // text is written before it is sent.
-import { type Ref, useState } from 'react';
+import type { Ref } from 'react';
 import {
   Pressable,
   StyleSheet,
@@ -18,12 +18,12 @@ import { font, space } from '#/ui/theme';
 import type { HidInput } from '#/webrtc/channels/hidMessages';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import {
+  type ComposerState,
   type ComposerStep,
   composerBackspaceKey,
   composerHidMessages,
   composerSubmit,
   composerTextChange,
-  INITIAL_COMPOSER_STATE,
 } from './composer';
 import type { KeyboardInputMode } from './keyboardMode';
 
@@ -40,6 +40,8 @@ type SessionComposerBarProps = {
   /** Both rows side by side. */
   compact: boolean;
   inputRef: Ref<TextInputInstance>;
+  line: ComposerState;
+  onLine: (line: ComposerState) => void;
   onToggle: () => void;
   /** Gives whether they left. */
   onHid: (inputs: HidInput[]) => boolean;
@@ -52,10 +54,9 @@ export function SessionComposerBar({
   bottom,
   sideInset,
   compact,
-  inputRef,
   onToggle,
-  onHid,
   onHeight,
+  ...composer
 }: SessionComposerBarProps) {
   const t = useTexts();
   const composes = mode === 'suggestions';
@@ -90,7 +91,7 @@ export function SessionComposerBar({
           </Text>
         </Pressable>
       </View>
-      {composes && <ComposerLine inputRef={inputRef} compact={compact} onHid={onHid} />}
+      {composes && <ComposerLine {...composer} compact={compact} />}
     </View>
   );
 }
@@ -99,31 +100,32 @@ function HintText({ text }: { text: string }) {
   return <Text style={[styles.hint, textStartStyle()]}>{text}</Text>;
 }
 
-type ComposerLineProps = Pick<SessionComposerBarProps, 'inputRef' | 'compact' | 'onHid'>;
+type ComposerLineProps = Pick<
+  SessionComposerBarProps,
+  'inputRef' | 'compact' | 'line' | 'onLine' | 'onHid'
+>;
 
-/** Forgets its text when it goes. */
-function ComposerLine({ inputRef, compact, onHid }: ComposerLineProps) {
+function ComposerLine({ inputRef, compact, line, onLine, onHid }: ComposerLineProps) {
   const t = useTexts();
-  const [state, setState] = useState(INITIAL_COMPOSER_STATE);
   const { fontScale } = useWindowDimensions();
   const maxHeight = (compact ? LINES_COMPACT : LINES) * LINE_HEIGHT * fontScale + 2 * space.sm;
 
   const take = ({ state: next, action }: ComposerStep) => {
     const inputs = composerHidMessages(action);
     // A line that could not leave stays.
-    if (inputs.length === 0 || onHid(inputs)) setState(next);
+    if (inputs.length === 0 || onHid(inputs)) onLine(next);
   };
-  const submit = () => take(composerSubmit(state, Date.now()));
+  const submit = () => take(composerSubmit(line, Date.now()));
 
   return (
     <View style={[styles.row, styles.line]}>
       <TextInput
         ref={inputRef}
         style={[styles.input, inputStartStyle(), { maxHeight }]}
-        value={state.text}
-        onChangeText={(text) => take(composerTextChange(state, text, Date.now()))}
+        value={line.text}
+        onChangeText={(text) => take(composerTextChange(line, text, Date.now()))}
         onKeyPress={({ nativeEvent }) => {
-          if (nativeEvent.key === 'Backspace') take(composerBackspaceKey(state, Date.now()));
+          if (nativeEvent.key === 'Backspace') take(composerBackspaceKey(line, Date.now()));
         }}
         onSubmitEditing={submit}
         submitBehavior="submit"

@@ -28,3 +28,32 @@ test('a composed line stays until it can leave', async () => {
   expect(session.heard('hid')).toEqual([{ type: 'hid', kind: 'key_down', key: 'a' }]);
   expect(line().props.value).toBe('');
 });
+
+test('a line outlasts a prompt and another panel, and what is typed on meets neither', async () => {
+  const session = await openSession();
+  await session.letIn();
+  await press('Keyboard');
+  await press('Switch to typing with suggestions');
+  const line = () => screen.getByLabelText('Type here, then send to the PC');
+  await fireEvent.changeText(line(), 'Please con');
+  session.heard();
+
+  const type = (letter: string) =>
+    fireEvent.changeText(screen.getByDisplayValue('\u00a0'), `\u00a0${letter}`);
+  await session.say({ type: 'secure_active', active: true });
+  for (const letter of 'firm') {
+    await session.wait(300);
+    await type(letter);
+  }
+  expect(session.heard('hid')).toEqual([]);
+  // After a pause it is meant for the prompt.
+  await session.wait(1000);
+  await type('p');
+  expect(session.heard('hid')).toEqual([{ type: 'hid', kind: 'key_down', key: 'p' }]);
+
+  await session.say({ type: 'secure_active', active: false });
+  expect(line().props.value).toBe('Please con');
+  await press('More');
+  await press('Keyboard');
+  expect(line().props.value).toBe('Please con');
+});

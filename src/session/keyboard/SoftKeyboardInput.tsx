@@ -1,5 +1,5 @@
 // What the phone's own keyboard types into while it is open over the picture.
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { TextInputInstance } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { ScreenRecord } from '#/platform/capture/ScreenRecord';
@@ -25,12 +25,15 @@ type SoftKeyboardInputProps = {
 };
 
 export function SoftKeyboardInput({ keyboard, controls, screen }: SoftKeyboardInputProps) {
-  const { mode, height, setComposerHeight } = keyboard;
+  const { mode, height, setComposerHeight, line, setLine } = keyboard;
   const { settings, updateSettings } = useSettings();
   const t = useTexts();
   const { bars, viewOnly, showToast } = useSession();
   const capture = useRef<TextInputInstance>(null);
   const composer = useRef<TextInputInstance>(null);
+  const [hasComposed, setHasComposed] = useState(false);
+  if (mode === 'suggestions' && !hasComposed) setHasComposed(true);
+  const forcedDirect = mode === 'direct' && settings.keyboardInputMode === 'suggestions';
 
   useEffect(() => {
     const field = mode === 'direct' ? capture : composer;
@@ -59,14 +62,22 @@ export function SoftKeyboardInput({ keyboard, controls, screen }: SoftKeyboardIn
   const layout = sessionComposerLayout({ ...screen, keyboardHeight: height, bottomInset: 0 });
   return (
     <>
-      {mode === 'direct' && <DirectCapture ref={capture} controls={controls} />}
+      {mode === 'direct' && (
+        <DirectCapture
+          ref={capture}
+          controls={controls}
+          interrupts={forcedDirect && hasComposed && line.text !== ''}
+        />
+      )}
       <SessionComposerBar
         {...layout}
         // The bottom bar stays in reach where no keyboard covers it.
         bottom={Math.max(layout.bottom, bars.bottom)}
         mode={mode}
-        forcedDirect={mode === 'direct' && settings.keyboardInputMode === 'suggestions'}
+        forcedDirect={forcedDirect}
         inputRef={composer}
+        line={line}
+        onLine={setLine}
         onToggle={() => updateSettings({ keyboardInputMode: nextKeyboardInputMode(mode) })}
         onHid={deliver}
         onHeight={setComposerHeight}

@@ -8,7 +8,7 @@ const COMPOSER_EMPTY_SUBMIT_GUARD_MS = 500;
 /** A Backspace held down to clear the line must not go on deleting on the remote machine. */
 const COMPOSER_BACKSPACE_HOLD_MS = 700;
 
-type ComposerState = {
+export type ComposerState = {
   text: string;
   lastLocalDeleteAt: number;
   lastTextSentAt: number;

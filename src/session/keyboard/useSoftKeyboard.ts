@@ -8,6 +8,7 @@ import type { ViewSize } from '../geometry/pictureRect';
 import { isZoomed } from '../geometry/zoom';
 import type { Panels } from '../ground/usePanels';
 import type { RemoteControls } from '../input/RemoteControls';
+import { type ComposerState, INITIAL_COMPOSER_STATE } from './composer';
 import { effectiveKeyboardInputMode, type KeyboardInputMode } from './keyboardMode';
 import {
   INITIAL_IME_WATCH,
@@ -26,6 +27,9 @@ export type SoftKeyboard = {
   /** The space to leave under the picture, so that the keyboard hides none of it. */
   pad: number;
   setComposerHeight: (height: number) => void;
+  /** The line that is being composed: it outlasts its field, and stays until it is sent. */
+  line: ComposerState;
+  setLine: (line: ComposerState) => void;
 };
 
 export function useSoftKeyboard(
@@ -63,6 +67,7 @@ export function useSoftKeyboard(
 
   const height = useKeyboardHeight(isOpen, screen, close);
   const [composerHeight, setComposerHeight] = useState(0);
+  const [line, setLine] = useState(INITIAL_COMPOSER_STATE);
   const frame = useSyncExternalStore(viewport.frame.subscribe, viewport.frame.get);
   const zoomed = useSyncExternalStore(viewport.zoom.subscribe, () => isZoomed(viewport.zoom.get()));
   const hasRoomBeside = mode === 'direct' && screen.width > screen.height;
@@ -73,7 +78,7 @@ export function useSoftKeyboard(
     frame,
     fill: videoFit === 'cover' || zoomed,
   });
-  return { isOpen, mode, height, pad, setComposerHeight };
+  return { isOpen, mode, height, pad, setComposerHeight, line, setLine };
 }
 
 /** The native module doesn't tell when the keyboard moves, so it is looked at. */
