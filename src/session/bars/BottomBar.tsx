@@ -4,32 +4,31 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useTexts } from '#/i18n/i18n';
 import { useSettings } from '#/settings/SettingsProvider';
 import { space } from '#/ui/theme';
+import { useConnection } from '../connection/ConnectionContext';
 import { useHostFacts } from '../ground/HostFacts';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import { useSessionKeyboard } from '../keyboard/KeyboardContext';
+import { MODIFIER_VK } from '../keys/modifiers';
 import { useDuties } from './DutiesContext';
-import { ToolButton } from './ToolButton';
+import { ToolButton, type ToolButtonProps } from './ToolButton';
 import type { Tool } from './useTools';
 
 /** Below this width, long names leave the buttons no room for margins. */
 const NARROW = 480;
 
-export function BottomBar({ quickTools }: { quickTools: readonly Tool[] }) {
+type BottomBarProps = {
+  quickTools: readonly Tool[];
+  /** What waits for attention behind More. */
+  moreBadge: number;
+};
+
+export function BottomBar({ quickTools, moreBadge }: BottomBarProps) {
   const t = useTexts();
   const { panels, quit } = useSession();
-  const { settings, updateSettings } = useSettings();
-  const { isAttached } = useSessionKeyboard();
-  const { preloginLocked } = useHostFacts();
-  const { guard } = useDuties();
-  const { dragMode, immersive } = settings;
-  const drags = dragMode === 'drag';
+  const { situation } = useConnection();
   const isNarrow = useWindowDimensions().width < NARROW;
   const inBar = { inRow: true, style: isNarrow && styles.sharing };
-
-  const toggleGuarded = (panel: 'keyboard' | 'system') => () => {
-    if (!guard.refuses()) panels.toggle(panel);
-  };
   return (
     <View style={[styles.bar, isNarrow && styles.filling]}>
       <ScrollView
@@ -39,38 +38,8 @@ export function BottomBar({ quickTools }: { quickTools: readonly Tool[] }) {
         style={isNarrow ? styles.sharingTools : styles.tools}
         contentContainerStyle={styles.row}
       >
-        <ToolButton
-          {...inBar}
-          icon={drags ? 'hand-left-outline' : 'navigate-outline'}
-          label={t(drags ? 'session.toolDrag' : 'session.toolCursor')}
-          active={drags}
-          onPress={() => updateSettings({ dragMode: drags ? 'cursor' : 'drag' })}
-        />
-        {!isAttached && (
-          <ToolButton
-            {...inBar}
-            icon="create-outline"
-            label={t('session.toolKeyboard')}
-            active={panels.isOpen('keyboard')}
-            dimmed={preloginLocked}
-            onPress={toggleGuarded('keyboard')}
-          />
-        )}
-        <ToolButton
-          {...inBar}
-          icon="keypad-outline"
-          label={t('session.toolSystem')}
-          active={panels.isOpen('system')}
-          dimmed={preloginLocked}
-          onPress={toggleGuarded('system')}
-        />
-        <ToolButton
-          {...inBar}
-          icon={immersive ? 'contract-outline' : 'expand-outline'}
-          label={t(immersive ? 'session.toolReduce' : 'session.toolFullscreen')}
-          active={immersive}
-          onPress={() => updateSettings({ immersive: !immersive })}
-        />
+        {/* They serve the picture, and mean nothing once the session's end covers it. */}
+        {situation !== 'failed' && <PictureTools inBar={inBar} />}
         {quickTools.map(({ label, isQuick: _isQuick, ...tool }) => (
           <ToolButton key={label} {...tool} label={t(label)} {...inBar} />
         ))}
@@ -80,11 +49,78 @@ export function BottomBar({ quickTools }: { quickTools: readonly Tool[] }) {
         icon="ellipsis-horizontal"
         label={t('session.toolMore')}
         active={panels.isOpen('more')}
+        badge={moreBadge}
         onPress={() => panels.toggle('more')}
       />
       <View style={styles.divider} />
       <ToolButton {...inBar} icon="power" label={t('session.toolQuit')} danger onPress={quit} />
     </View>
+  );
+}
+
+function PictureTools({ inBar }: { inBar: Pick<ToolButtonProps, 'inRow' | 'style'> }) {
+  const t = useTexts();
+  const { panels, status } = useSession();
+  const { settings, updateSettings } = useSettings();
+  const { isAttached, heldModifiers } = useSessionKeyboard();
+  const { preloginLocked, platform } = useHostFacts();
+  const { guard, unlock } = useDuties();
+  const { dragMode, immersive } = settings;
+  const drags = dragMode === 'drag';
+  const heldKeys = MODIFIER_VK.filter(({ name }) => heldModifiers.includes(name));
+  return (
+    <>
+      <ToolButton
+        {...inBar}
+        icon={drags ? 'hand-left-outline' : 'navigate-outline'}
+        label={t(drags ? 'session.toolDrag' : 'session.toolCursor')}
+        active={drags}
+        onPress={() => updateSettings({ dragMode: drags ? 'cursor' : 'drag' })}
+      />
+      {preloginLocked && (
+        <ToolButton
+          {...inBar}
+          icon="lock-open-outline"
+          label={t('unlock.button')}
+          disabled={status !== 'connected'}
+          onPress={() => {
+            // What is typed next is for the dialog.
+            panels.closeDock();
+            unlock.open();
+          }}
+        />
+      )}
+      {!preloginLocked && !isAttached && (
+        <ToolButton
+          {...inBar}
+          icon="create-outline"
+          label={t('session.toolKeyboard')}
+          active={panels.isOpen('keyboard')}
+          onPress={() => panels.toggle('keyboard')}
+        />
+      )}
+      {platform !== 'android' && (
+        <ToolButton
+          {...inBar}
+          icon="keypad-outline"
+          label={t('session.toolSystem')}
+          // A key that is held must be seen, also when the panel is closed.
+          active={panels.isOpen('system') || heldKeys.length > 0}
+          holds={heldKeys.map(({ label }) => label).join(' + ')}
+          dimmed={preloginLocked}
+          onPress={() => {
+            if (!guard.refuses()) panels.toggle('system');
+          }}
+        />
+      )}
+      <ToolButton
+        {...inBar}
+        icon={immersive ? 'contract-outline' : 'expand-outline'}
+        label={t(immersive ? 'session.toolReduce' : 'session.toolFullscreen')}
+        active={immersive}
+        onPress={() => updateSettings({ immersive: !immersive })}
+      />
+    </>
   );
 }
 

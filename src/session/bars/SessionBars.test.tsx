@@ -1,6 +1,9 @@
-import { screen } from '@testing-library/react-native';
+import { act, screen } from '@testing-library/react-native';
+import { setAppActive } from '../../../tests/unit/appState';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { openSession, press } from '../../../tests/unit/openSession';
+
+jest.mock('#/platform/device/appState', () => jest.requireActual('../../../tests/unit/appState'));
 
 holdClock();
 
@@ -23,7 +26,7 @@ test.each([
     'a phone with a flashlight',
     [PHONE, { type: 'torch_state', on: false, available: true }],
     ['Flashlight', 'Quality', 'Chat'],
-    REMOTE_TOOLS,
+    ['System', ...REMOTE_TOOLS],
   ],
   [
     'a computer that comes back by itself',
@@ -35,7 +38,7 @@ test.each([
     'a computer at its sign-in screen',
     [WINDOWS, { type: 'prelogin_host' }],
     ['Unlock', ...REMOTE_TOOLS],
-    ['Restart'],
+    ['Restart', 'Keyboard'],
   ],
   [
     'a host that lets nobody act',
@@ -49,6 +52,22 @@ test.each([
   await press('More');
   expect(tools()).toEqual(expect.arrayContaining(offered));
   for (const tool of absent) expect(tools()).not.toContain(tool);
+});
+
+test('a key that is held stays in sight when its panel closes, and is let go in the background', async () => {
+  const session = await openSession();
+  await session.letIn(WINDOWS);
+  await press('System');
+  await press('Ctrl');
+  await press('System');
+  const system = () => screen.getByRole('button', { name: 'System' });
+  expect(system()).toHaveTextContent(/Ctrl$/);
+  expect(system()).toBeSelected();
+  session.heard();
+  await act(() => setAppActive(false));
+  expect(session.heard('hid')).toEqual([{ type: 'hid', kind: 'key_up', keyCode: 17 }]);
+  expect(system()).toHaveTextContent(/System$/);
+  await act(() => setAppActive(true));
 });
 
 test('one panel shows at a time, and none while the bars are put away', async () => {

@@ -1,5 +1,5 @@
 // The bars over the picture, the panels that open from them, and the small tab that puts them away.
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { space } from '#/ui/theme';
@@ -20,7 +20,7 @@ import { MorePanel } from './MorePanel';
 import { useLinkQuality } from './QualityPill';
 import { SystemPanel } from './SystemPanel';
 import { TopBar } from './TopBar';
-import { useTools } from './useTools';
+import { type Tool, useTools } from './useTools';
 
 /** From this width on the bottom bar has room for the tools that are wanted most. */
 const WIDE = 840;
@@ -43,17 +43,25 @@ export function SessionBars() {
   const tools = useTools();
   const [toolbarVisible, setToolbarVisible] = useState(true);
 
-  // The way out of a session that is over must be in sight.
+  // Why a session is over must be in sight then, and the way out of it.
   const isOver = isSessionOver(situation);
   const [wasOver, setWasOver] = useState(isOver);
   if (isOver !== wasOver) {
     setWasOver(isOver);
     setToolbarVisible(true);
   }
+  const showEnd = useEffectEvent(() => panels.closeDock());
+  useEffect(() => {
+    if (isOver) showEnd();
+  }, [isOver]);
   const keyboardVisible = panels.isOpen('keyboard');
   const topBarVisible = sessionTopBarVisible({ ...window, toolbarVisible, keyboardVisible });
   const panel = PANELS.find((name) => panels.isOpen(name));
   const quickTools = tools.filter(({ isQuick }) => isQuick && width >= WIDE);
+  const moreTools = tools.filter((tool) => !quickTools.includes(tool));
+  // Nobody sees the badges of tools that lie in a closed panel.
+  const hiddenBadges = (hidden: readonly Tool[]) =>
+    hidden.reduce((sum, { badge = 0 }) => sum + badge, 0);
 
   const gap = window.height < LOW ? 6 : 12;
   const sides = {
@@ -88,15 +96,22 @@ export function SessionBars() {
         onLayout={({ nativeEvent }) => setBarHeight('bottom', nativeEvent.layout.height)}
         style={[styles.bottom, sides, { paddingBottom: insets.bottom + gap }]}
       >
-        {panel === 'more' && (
-          <MorePanel tools={tools.filter((tool) => !quickTools.includes(tool))} />
-        )}
+        {panel === 'more' && <MorePanel tools={moreTools} />}
         {panel === 'system' && <SystemPanel />}
         {panel === 'displays' && <DisplayPicker />}
         {!panel && (
-          <BarsTab barsShow={toolbarVisible} onPress={() => setToolbarVisible(!toolbarVisible)} />
+          <BarsTab
+            barsShow={toolbarVisible}
+            badge={toolbarVisible ? 0 : hiddenBadges(tools)}
+            onPress={() => setToolbarVisible(!toolbarVisible)}
+          />
         )}
-        {toolbarVisible && <BottomBar quickTools={quickTools} />}
+        {toolbarVisible && (
+          <BottomBar
+            quickTools={quickTools}
+            moreBadge={panel === 'more' ? 0 : hiddenBadges(moreTools)}
+          />
+        )}
       </View>
       <RebootDialog reboot={reboot} />
       <UnlockDialog unlock={unlock} />

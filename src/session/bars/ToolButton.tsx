@@ -1,6 +1,7 @@
 // A tool of the session's bars: an icon above its name.
 import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { chosen } from '#/ui/chosen';
+import { described } from '#/ui/described';
 import { Icon, type IconName } from '#/ui/Icon';
 import { font, space } from '#/ui/theme';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
@@ -19,6 +20,8 @@ export type ToolButtonProps = {
   inRow?: boolean;
   /** A count on the icon's corner. */
   badge?: number;
+  /** What it holds for now: stands in place of the name, and is read out after it. */
+  holds?: string | undefined;
   style?: StyleProp<ViewStyle>;
 };
 
@@ -49,15 +52,18 @@ export function ToolButton({
   dimmed = false,
   inRow = false,
   badge = 0,
+  holds,
   style,
 }: ToolButtonProps) {
   const color = contentColor({ danger, active });
+  const name = holds || label;
   return (
     <Pressable
       role="button"
       aria-label={label}
       aria-disabled={disabled || dimmed}
       {...chosen(active)}
+      {...described(holds, badge > 0 ? String(badge) : undefined)}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [
@@ -75,7 +81,7 @@ export function ToolButton({
       </View>
       <View style={styles.name}>
         {/* Left to wrap by itself, a name that lacks room would break inside a word. */}
-        {(inRow ? linesOf(label) : [label]).map((line) => (
+        {(inRow ? linesOf(name) : [name]).map((line) => (
           <Text key={line} numberOfLines={inRow ? 1 : 2} style={[styles.label, { color }]}>
             {line}
           </Text>

@@ -20,6 +20,8 @@ export type Tool = Omit<ToolButtonProps, 'label' | 'style'> & {
   label: TextKey;
   /** Wanted so often that a wide bottom bar shows it. */
   isQuick?: boolean;
+  /** Of use also when the session's end covers the picture. */
+  outlivesPicture?: boolean;
 };
 
 type Sheet = [name: PanelName, label: TextKey, icon: IconName];
@@ -40,13 +42,13 @@ export function useTools(): Tool[] {
   const { settings, updateSettings } = useSettings();
   const { safetyCode, situation } = useConnection();
   const facts = useHostFacts();
-  const { microphone, blackScreen, recorder, reboot, unlock, guard, summaryOrgId } = useDuties();
+  const { microphone, blackScreen, recorder, reboot, guard, summaryOrgId } = useDuties();
   const paste = usePaste();
   // Only the answer counts: the bars are not drawn anew at every step of a pinch.
   const zoomed = useSyncExternalStore(viewport.zoom.subscribe, () => isZoomed(viewport.zoom.get()));
 
   const isConnected = status === 'connected';
-  // Every tool stays then. Those that only ask something of the host have nobody to ask.
+  // Those that only ask something of the host have nobody to ask then.
   const isOver = isSessionOver(situation);
   const isComputer = facts.platform !== 'android';
   const restricted = permLevel !== 'full';
@@ -75,6 +77,7 @@ export function useTools(): Tool[] {
     icon,
     active: panels.isOpen(name),
     badge: panels.badge(name),
+    outlivesPicture: true,
     onPress: toggleSheet(name),
   });
 
@@ -84,6 +87,7 @@ export function useTools(): Tool[] {
       icon: recorder.isRecording ? 'stop-circle' : 'videocam-outline',
       active: recorder.isRecording,
       danger: recorder.isRecording,
+      outlivesPicture: recorder.isRecording,
       disabled: recorder.isBlocked,
       onPress: recorder.toggle,
     },
@@ -166,12 +170,6 @@ export function useTools(): Tool[] {
         icon: 'refresh-outline',
         onPress: closingMore(reboot.ask),
       },
-    atSignIn && {
-      label: 'unlock.button',
-      icon: 'lock-open-outline',
-      disabled: !isConnected,
-      onPress: closingMore(unlock.open),
-    },
     {
       label: 'session.toolPaste',
       icon: 'clipboard-outline',
@@ -215,5 +213,7 @@ export function useTools(): Tool[] {
       !session.toolsOnly &&
       sheet(['annotate', 'annotations.toggle', 'pencil-outline']),
   ];
-  return tools.filter((tool) => tool !== false);
+  return tools
+    .filter((tool) => tool !== false)
+    .filter(({ outlivesPicture }) => outlivesPicture || situation !== 'failed');
 }

@@ -16,9 +16,13 @@ async function connected() {
 test('messages that come unseen are counted until the chat opens', async () => {
   jest.setSystemTime(new Date(2026, 0, 5, 9, 5));
   const session = await connected();
-  await press('More');
   await session.say({ type: 'chat', text: 'Hello' }, { type: 'chat', text: 'Anybody there?' });
-  const badge = () => within(screen.getByRole('button', { name: 'Chat' })).queryByText(/\d/);
+  const badge = (tool = 'Chat') =>
+    within(screen.getByRole('button', { name: tool })).queryByText(/\d/);
+  // The closed panel that holds the chat wears its badge.
+  expect(badge('More')).toHaveTextContent('2');
+  await press('More');
+  expect(badge('More')).toBeNull();
   expect(badge()).toHaveTextContent('2');
 
   await press('Chat');

@@ -13,7 +13,8 @@ export function usePaste(): () => Promise<void> {
     try {
       const value = await getStringAsync();
       const sent = value !== '' && client?.sendClipboard(value) === true;
-      if (value !== '' && !sent && client?.isHidOpen) return { kind: 'tooLong' };
+      if (value !== '' && !sent && client?.isHidOpen && client.carries())
+        return { kind: 'tooLong' };
       return { kind: 'text', value, sent };
     } catch (error) {
       console.warn('[Clipboard]', error);

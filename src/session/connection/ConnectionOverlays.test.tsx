@@ -29,9 +29,14 @@ test('a host that ends the session is believed at once', async () => {
 
 test('what was said can still be read when the session is over', async () => {
   const session = await openSession();
-  await session.letIn({ type: 'chat', text: 'Back at two' }, { type: 'session_ended_by_host' });
+  await session.letIn({ type: 'chat', text: 'Back at two' });
   await press('More');
-  expect(screen.getByRole('button', { name: 'Black screen' })).toBeDisabled();
+  await session.say({ type: 'session_ended_by_host' });
+  // The reason is in sight, and what only served the picture is gone.
+  const tools = screen.getAllByRole('button').map(({ props }) => props.accessibilityLabel);
+  expect(tools).toEqual(['Back to my devices', 'Hide toolbars', 'More', 'Quit']);
+  await press('More');
+  expect(screen.queryByRole('button', { name: 'View only' })).toBeNull();
   await press('Chat');
   expect(screen.getByText('Back at two')).toBeTruthy();
 });

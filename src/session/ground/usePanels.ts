@@ -27,6 +27,8 @@ const SHARING_A_PLACE: readonly PanelName[] = ['keyboard', 'more', 'system', 'di
 export type Panels = {
   isOpen: (name: PanelName) => boolean;
   toggle: (name: PanelName, open?: boolean) => void;
+  /** Closes whatever lies above the bottom bar. */
+  closeDock: () => void;
   badge: (name: PanelName) => number;
   setBadge: (name: PanelName, count: number) => void;
 };
@@ -49,6 +51,8 @@ export function usePanels(): Panels {
   return {
     isOpen: (name) => open.has(name),
     toggle,
+    closeDock: () =>
+      setOpen((current) => new Set([...current].filter((name) => !SHARING_A_PLACE.includes(name)))),
     badge: (name) => badges[name] ?? 0,
     setBadge: (name, count) => setBadges((current) => ({ ...current, [name]: count })),
   };
