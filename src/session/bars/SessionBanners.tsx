@@ -33,6 +33,7 @@ export function SessionBanners() {
     viewOnly,
     permLevel,
     micOn: microphone.isOn,
+    micWasCut: microphone.wasCut,
     blackScreenOn: blackScreen.isOn,
     rebootRequested: reboot.wasRequested,
   });

@@ -5,6 +5,7 @@ describe('the banners', () => {
     viewOnly: false,
     permLevel: 'full',
     micOn: false,
+    micWasCut: false,
     blackScreenOn: false,
     controlAvailable: null,
     rebootRequested: false,

@@ -7,6 +7,8 @@ import type { ViewerPosture } from '../posture/posture';
 
 export type BannerState = ViewerPosture & {
   micOn: boolean;
+  /** It went off by itself a moment ago. */
+  micWasCut: boolean;
   blackScreenOn: boolean;
   /** Null until a phone host has said whether it can be controlled. */
   controlAvailable: boolean | null;
@@ -28,6 +30,7 @@ export function sessionBanners(state: BannerState): Banner[] {
   const restricted = state.permLevel === 'no_files_clipboard';
   const all: [shows: boolean, text: TextKey, icon: IconName, look: Banner['look']][] = [
     [state.micOn, 'session.micLive', 'mic', 'live'],
+    [state.micWasCut, 'session.micOff', 'mic-off', 'warning'],
     [state.blackScreenOn, 'session.blackScreenActive', 'eye-off', 'quiet'],
     [viewOnly, 'session.viewOnlyActive', 'eye', 'quiet'],
     [restricted && !viewOnly, 'session.restrictedActive', 'shield', 'quiet'],

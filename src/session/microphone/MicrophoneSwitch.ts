@@ -18,6 +18,8 @@ type Speaker = Pick<BorrowedClient, 'setMicEnabled' | 'sendMicState'>;
 
 export class MicrophoneSwitch {
   readonly isOn = new Store(false);
+  /** It went off by itself, and whoever talks may not have noticed. */
+  readonly wasCut = new Store(false);
   readonly #env: MicrophoneEnv;
   /** Ends whenever the microphone must not be live any more. */
   readonly #liveTime = new Epoch();
@@ -37,7 +39,9 @@ export class MicrophoneSwitch {
   silence(): void {
     this.#liveTime.end();
     void this.#env.mute(true);
-    if (this.isOn.get()) this.isOn.set(false);
+    if (!this.isOn.get()) return;
+    this.isOn.set(false);
+    this.wasCut.set(true);
   }
 
   /** Gives why the microphone could not be turned on. A press during another one does nothing. */
@@ -69,6 +73,7 @@ export class MicrophoneSwitch {
     void mute(false);
     session?.sendMicState(true);
     this.isOn.set(true);
+    this.wasCut.set(false);
     vibrate();
     return null;
   }

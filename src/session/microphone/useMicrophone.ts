@@ -8,9 +8,15 @@ import { askForMicrophone } from '#/platform/sound/microphonePermission';
 import { useSession } from '../ground/SessionContext';
 import { MicrophoneSwitch } from './MicrophoneSwitch';
 
-export type Microphone = { isOn: boolean; toggle: () => void };
+export type Microphone = {
+  isOn: boolean;
+  /** It went off by itself, and has not been off for long since the viewer is back. */
+  wasCut: boolean;
+  toggle: () => void;
+};
 
 const PULSE_MS = 10;
+const CUT_NOTICE_MS = 10_000;
 
 function createSwitch(): MicrophoneSwitch {
   return new MicrophoneSwitch({
@@ -31,6 +37,8 @@ export function useMicrophone(): Microphone {
   const { client, status, showToast } = useSession();
   const [microphone] = useState(createSwitch);
   const isConnected = status === 'connected';
+  const [isInFront, setInFront] = useState(isAppActive);
+  const wasCut = useSyncExternalStore(microphone.wasCut.subscribe, microphone.wasCut.get);
 
   useEffect(() => {
     if (!isConnected) return;
@@ -38,9 +46,19 @@ export function useMicrophone(): Microphone {
     return () => microphone.setSession(null);
   }, [microphone, client, isConnected]);
   useEffect(
-    () => onAppActiveChange((active) => void (active || microphone.silence())),
+    () =>
+      onAppActiveChange((active) => {
+        setInFront(active);
+        if (!active) microphone.silence();
+      }),
     [microphone],
   );
+  const isNoticed = wasCut && isConnected && isInFront;
+  useEffect(() => {
+    if (!isNoticed) return;
+    const end = setTimeout(() => microphone.wasCut.set(false), CUT_NOTICE_MS);
+    return () => clearTimeout(end);
+  }, [microphone, isNoticed]);
 
   const toggle = async () => {
     const failure = await microphone.toggle();
@@ -48,6 +66,7 @@ export function useMicrophone(): Microphone {
   };
   return {
     isOn: useSyncExternalStore(microphone.isOn.subscribe, microphone.isOn.get),
+    wasCut,
     toggle: () => void toggle(),
   };
 }
