@@ -1,4 +1,5 @@
 // The whole screen on a phone, with a remote device that does what it is told.
+import { isDeepStrictEqual } from 'node:util';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { DeviceEventEmitter } from 'react-native';
 import type { MediaStream } from '#/platform/webrtc/webrtc';
@@ -105,7 +106,11 @@ test('whoever only watches lets go first, and stays a watcher whatever the host 
   await settle(6000);
   const next = mockPeers[1]?.channel('hid');
   await act(() => next?.emit('open'));
-  expect(next?.sent).toContainEqual(VIEW_ONLY);
+  const told = () => next?.sent.filter((message) => isDeepStrictEqual(message, VIEW_ONLY)).length;
+  expect(told()).toBe(1);
+  // A phone may not hear what comes with the channel's opening.
+  await settle(1000);
+  expect(told()).toBe(2);
 });
 
 test('two reports of the host that come at once both count', async () => {

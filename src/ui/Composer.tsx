@@ -26,6 +26,8 @@ type ComposerProps = {
   field?: Ref<TextInputInstance>;
   autoFocus?: boolean;
   onFocus?: () => void;
+  /** A physical keyboard is attached, whose Enter sends. */
+  hasKeyboard?: boolean;
 };
 
 export function Composer({
@@ -39,6 +41,7 @@ export function Composer({
   canSend,
   onSend,
   field,
+  hasKeyboard = false,
   ...focus
 }: ComposerProps) {
   const colors = useColors();
@@ -49,7 +52,7 @@ export function Composer({
         {...focus}
         value={text}
         onChangeText={onChange}
-        {...enterSends(() => canSend && onSend())}
+        {...enterSends(() => canSend && onSend(), hasKeyboard)}
         editable={editable}
         placeholder={placeholder}
         maxLength={maxLength}

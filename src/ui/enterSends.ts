@@ -1,6 +1,7 @@
-// On a phone's keyboard, Enter begins a new line of a message; a button sends it.
+// On a phone's own keyboard, Enter begins a new line of a message, and a button sends it. On an attached
+// one it sends, as at a desk; with Shift it begins a new line there.
 import type { TextInputProps } from 'react-native';
 
-export function enterSends(_send: () => void): TextInputProps {
-  return {};
+export function enterSends(send: () => void, hasKeyboard: boolean): TextInputProps {
+  return hasKeyboard ? { submitBehavior: 'submit', onSubmitEditing: send } : {};
 }

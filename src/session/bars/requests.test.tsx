@@ -103,6 +103,8 @@ test('a program that asks for an administrator is answered, once the viewer is s
     { type: 'hid', kind: 'approve_uac' },
     { type: 'hid', kind: 'decline_uac' },
   ]);
+  await session.say({ type: 'posture_state', viewOnly: true });
+  expect(screen.queryByRole('button', { name: /UAC$/ })).toBeNull();
   await session.say({ type: 'approve_uac_result', ok: false, reason: 'prompt_hidden' });
   expect(screen.getByText(/minimized in the host's taskbar/)).toBeTruthy();
 });

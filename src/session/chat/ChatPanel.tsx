@@ -31,6 +31,7 @@ export function ChatPanel({ chat }: { chat: Chat }) {
         field={line}
         // Whoever has a keyboard types right after opening the chat, and not for the remote machine.
         autoFocus={isAttached}
+        hasKeyboard={isAttached}
         // One keyboard can't type in two places.
         onFocus={() => panels.toggle('keyboard', false)}
         placeholder={t('chat.placeholder')}

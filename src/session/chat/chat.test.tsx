@@ -1,4 +1,5 @@
-import { fireEvent, screen, within } from '@testing-library/react-native';
+import { act, fireEvent, screen, within } from '@testing-library/react-native';
+import { DeviceEventEmitter } from 'react-native';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { openSession, press } from '../../../tests/unit/openSession';
 
@@ -52,6 +53,21 @@ test('a text stays in its line until it has left', async () => {
   expect(screen.getByText('Switch it off, please')).toBeTruthy();
   expect(screen.queryByText('Connection error. Check your network.')).toBeNull();
   expect(line().props.value).toBe('');
+});
+
+test('with a keyboard attached, Enter sends', async () => {
+  const session = await connected();
+  await press('More');
+  await press('Chat');
+  // On the phone's own it begins a new line.
+  expect(line().props.submitBehavior).toBeUndefined();
+  await act(() =>
+    DeviceEventEmitter.emit('ZQRHardwareInputDevices', { hasKeyboard: true, hasMouse: false }),
+  );
+  await fireEvent.changeText(line(), 'One moment');
+  expect(line().props.submitBehavior).toBe('submit');
+  await fireEvent(line(), 'submitEditing');
+  expect(session.heard('chat')).toEqual([{ type: 'chat', text: 'One moment' }]);
 });
 
 test('without a connection the draft can only be read', async () => {

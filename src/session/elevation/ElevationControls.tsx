@@ -11,7 +11,7 @@ import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 
 export function ElevationControls() {
   const t = useTexts();
-  const { client, status, secureDesktop, forwardHid, showToast } = useSession();
+  const { client, status, secureDesktop, viewOnly, forwardHid, showToast } = useSession();
   const until = useLifetime();
 
   const explain = useEffectEvent((reason: Parameters<typeof approveUacFailureKey>[0]) =>
@@ -45,16 +45,21 @@ export function ElevationControls() {
   return (
     <View style={styles.controls}>
       <Text style={styles.badge}>{t('session.uacBadge')}</Text>
-      <Answer
-        label={t('session.uacApprove')}
-        text={`✅ ${t('session.uacApproveShort')}`}
-        onPress={() => void approve()}
-      />
-      <Answer
-        label={t('session.uacDecline')}
-        text={t('session.uacDeclineShort')}
-        onPress={() => forwardHid({ kind: 'decline_uac' })}
-      />
+      {/* Nothing that whoever only watches could send. */}
+      {!viewOnly && (
+        <>
+          <Answer
+            label={t('session.uacApprove')}
+            text={`✅ ${t('session.uacApproveShort')}`}
+            onPress={() => void approve()}
+          />
+          <Answer
+            label={t('session.uacDecline')}
+            text={t('session.uacDeclineShort')}
+            onPress={() => forwardHid({ kind: 'decline_uac' })}
+          />
+        </>
+      )}
     </View>
   );
 }

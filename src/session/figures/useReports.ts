@@ -1,9 +1,6 @@
-// Figures that the remote device sends for as long as it is asked to. Each connection must ask anew, and
-// what is no longer told is no longer shown.
+// Figures that the remote device sends for as long as it is asked to, as often as it likes. Each
+// connection must ask anew, and the last figures go with it.
 import { useEffect, useEffectEvent, useState } from 'react';
-
-/** Devices report every few seconds; one that is silent for longer has stopped. */
-const SILENCE_MS = 10_000;
 
 export function useReports<Report>(
   isWanted: boolean,
@@ -20,12 +17,6 @@ export function useReports<Report>(
       setLatest(null);
     };
   }, [isWanted]);
-
-  useEffect(() => {
-    if (!latest) return;
-    const silence = setTimeout(() => setLatest(null), SILENCE_MS);
-    return () => clearTimeout(silence);
-  }, [latest]);
 
   // One may still be on its way when nobody wants it any more.
   return [latest, (report) => isWanted && setLatest(report)];

@@ -1,16 +1,10 @@
 // A card of the session over everything else: an icon, a title, and what it shows or takes.
 import type { ReactNode, RefObject } from 'react';
-import {
-  ScrollView,
-  StyleSheet,
-  Text,
-  type TextInputInstance,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { StyleSheet, Text, type TextInputInstance, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Backdrop } from '#/ui/Backdrop';
 import { Icon, type IconName } from '#/ui/Icon';
+import { KeyboardSafeScrollView } from '#/ui/keyboard/KeyboardSafeScrollView';
 import { ModalLayer } from '#/ui/ModalLayer';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
@@ -44,7 +38,7 @@ export function SessionCard({ icon, title, onClose, field, children }: SessionCa
       onRequestClose={onClose}
       {...(field && { firstFocus: field })}
     >
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[styles.frame, place]}>
+      <KeyboardSafeScrollView contentContainerStyle={[styles.frame, place]}>
         <Backdrop onPress={onClose} />
         <View style={styles.card}>
           <View style={styles.heading}>
@@ -55,7 +49,7 @@ export function SessionCard({ icon, title, onClose, field, children }: SessionCa
           </View>
           {children}
         </View>
-      </ScrollView>
+      </KeyboardSafeScrollView>
     </ModalLayer>
   );
 }

@@ -77,6 +77,9 @@ test("the device's own layout types what the device says", () => {
   expect(stroke(A, 0, 'a'.charCodeAt(0))).toBe('a');
   expect(down(QUOTE, 0, deadCircumflex)).toBe('');
   expect(stroke(E, 0, e)).toBe('ê');
+  // No accent that there is.
+  expect(down(QUOTE, 0, -1)).toBe('');
+  expect(stroke(E, 0, e)).toBe('e');
 });
 
 test('the number pad types digits in every layout', () => {

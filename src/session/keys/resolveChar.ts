@@ -15,6 +15,7 @@ export type KeyResolution =
 const NOTHING: KeyResolution = { kind: 'none' };
 const DEAD = 'dead:';
 const ACCENT_BITS = 0x7fff_ffff;
+const LAST_CHARACTER = 0x10_ffff;
 
 // Android names some accents by characters that no keyboard types.
 const ACCENTS: ReadonlyMap<string, string> = new Map([
@@ -40,7 +41,9 @@ export function resolveChar(
 
 function resolveUnicode(code: number): KeyResolution {
   if (code < 0) {
-    const accent = code === UNKNOWN_DEAD_KEY ? '' : String.fromCodePoint(code & ACCENT_BITS);
+    const bits = code & ACCENT_BITS;
+    const isTold = code !== UNKNOWN_DEAD_KEY && bits <= LAST_CHARACTER;
+    const accent = isTold ? String.fromCodePoint(bits) : '';
     return { kind: 'dead', accent: ACCENTS.get(accent) ?? accent };
   }
   return code >= 32 && code !== 127 ? { kind: 'char', char: String.fromCodePoint(code) } : NOTHING;

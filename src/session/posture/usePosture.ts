@@ -4,6 +4,7 @@ import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react
 import { Store } from '#/common/Store';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import type { PermLevel, PostureState } from '#/webrtc/channels/hidMessages';
+import { tellTwice } from '../ground/tellTwice';
 import type { RemoteControls } from '../input/RemoteControls';
 import { reconcilePosture, type ViewerPosture } from './posture';
 
@@ -32,9 +33,11 @@ export function usePosture(
 
   useEffect(() => {
     if (!hidOpen) return;
-    const { viewOnly, permLevel } = posture.get();
-    if (viewOnly) client?.sendViewOnly(true);
-    if (permLevel !== 'full') client?.sendPermLevel(permLevel);
+    return tellTwice(() => {
+      const { viewOnly, permLevel } = posture.get();
+      if (viewOnly) client?.sendViewOnly(true);
+      if (permLevel !== 'full') client?.sendPermLevel(permLevel);
+    });
   }, [client, posture, hidOpen]);
 
   const hearHost = useEffectEvent((reported: PostureState) => {

@@ -2,9 +2,7 @@
 import { useEffect, useState } from 'react';
 import { apiGetMe } from '#/api/account';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
-
-/** A host that has only just let somebody in may not draw yet. */
-const REPEAT_MS = 800;
+import { tellTwice } from '../ground/tellTwice';
 
 export function useWatermark(client: BorrowedClient | null, isUp: boolean): void {
   const [identity, setIdentity] = useState<string | null>(null);
@@ -24,10 +22,9 @@ export function useWatermark(client: BorrowedClient | null, isUp: boolean): void
 
   useEffect(() => {
     if (!client || !isUp) return;
-    client.sendWatermark(identity);
-    const again = setTimeout(() => client.sendWatermark(identity), REPEAT_MS);
+    const stop = tellTwice(() => client.sendWatermark(identity));
     return () => {
-      clearTimeout(again);
+      stop();
       client.sendWatermark();
     };
   }, [client, isUp, identity]);

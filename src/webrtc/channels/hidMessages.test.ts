@@ -28,6 +28,18 @@ test.each<[arrived: object, read: object]>([
     { accounts: [account], preselect: 'ana' },
   ],
   [
+    {
+      type: 'prelogin_accounts',
+      accounts: [{ username: 'till' }, { username: 'office', display: ' ' }],
+    },
+    {
+      accounts: [
+        { username: 'till', display: 'till' },
+        { username: 'office', display: 'office' },
+      ],
+    },
+  ],
+  [
     { type: 'unlock-credential-ack', ok: 'true', reason: 'bad' },
     { ok: false, reason: 'bad' },
   ],
@@ -39,6 +51,10 @@ test.each<[arrived: object, read: object]>([
   [
     { type: 'inventory_report', requestId: 'inv-1', data: { os: 1 } },
     { requestId: 'inv-1', data: '{"os":1}' },
+  ],
+  [
+    { type: 'telemetry_result', requestId: 'tele-1', telemetry: { cpu: 9 } },
+    { requestId: 'tele-1', telemetry: '{"cpu":9}' },
   ],
 ])('%j is read', (arrived, read) => {
   expect(readHostMessage(JSON.stringify(arrived))).toEqual({

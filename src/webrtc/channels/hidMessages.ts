@@ -128,7 +128,7 @@ function readToolReply(message: JsonObject): ToolReply | undefined {
   const error = asText(message.error);
   switch (type) {
     case 'telemetry_result':
-      return { type, requestId, telemetry: asText(message.telemetry), error };
+      return { type, requestId, telemetry: asJsonText(message.telemetry), error };
     case 'run_script_result':
     case 'install_app_result':
       return {
@@ -260,7 +260,9 @@ function readQuality(message: JsonObject): QualitySnapshot | undefined {
 
 function readAccount(value: unknown): RemoteAccount | undefined {
   const account = asObject(value);
-  return complete({ username: asText(account?.username), display: asText(account?.display) });
+  const username = asText(account?.username);
+  // Many local accounts have no full name.
+  return complete({ username, display: asText(account?.display)?.trim() || username });
 }
 
 function readDisplay(value: unknown): RemoteDisplay | undefined {
