@@ -9,7 +9,6 @@ test('the password goes to the dialog from its first key on, and never leaves as
   await computer.order({ name: 'lock' });
   // The session moves over to the sign-in screen; until it is there, nothing can be sent.
   await expect(page.getByText(/^Computer locked: view only/)).toBeVisible();
-  await page.getByRole('button', { name: 'More' }).click();
   await page.getByRole('button', { name: 'Unlock' }).click();
   await expect(page.getByRole('heading', { name: 'Unlock the remote computer' })).toBeVisible();
   await page.keyboard.type('quiet-harbour');

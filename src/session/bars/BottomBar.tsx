@@ -26,8 +26,9 @@ type BottomBarProps = {
 export function BottomBar({ quickTools, moreBadge }: BottomBarProps) {
   const t = useTexts();
   const { panels, quit } = useSession();
-  const { situation } = useConnection();
-  const isNarrow = useWindowDimensions().width < NARROW;
+  // These tools mean nothing once the session's end covers the picture.
+  const servesPicture = useConnection().situation !== 'failed';
+  const isNarrow = useWindowDimensions().width < NARROW && servesPicture;
   const inBar = { inRow: true, style: isNarrow && styles.sharing };
   return (
     <View style={[styles.bar, isNarrow && styles.filling]}>
@@ -38,8 +39,7 @@ export function BottomBar({ quickTools, moreBadge }: BottomBarProps) {
         style={isNarrow ? styles.sharingTools : styles.tools}
         contentContainerStyle={styles.row}
       >
-        {/* They serve the picture, and mean nothing once the session's end covers it. */}
-        {situation !== 'failed' && <PictureTools inBar={inBar} />}
+        {servesPicture && <PictureTools inBar={inBar} />}
         {quickTools.map(({ label, isQuick: _isQuick, ...tool }) => (
           <ToolButton key={label} {...tool} label={t(label)} {...inBar} />
         ))}
