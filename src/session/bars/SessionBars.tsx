@@ -113,7 +113,7 @@ export function SessionBars() {
           />
         )}
       </View>
-      <RebootDialog reboot={reboot} />
+      {!isOver && <RebootDialog reboot={reboot} />}
       <UnlockDialog unlock={unlock} />
     </>
   );
