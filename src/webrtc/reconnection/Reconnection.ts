@@ -35,6 +35,7 @@ export class Reconnection {
   /** Runs from the moment that an attempt has asked the other side. */
   readonly #watchdogTimer = new Timer();
   #reconnectInFlight = false;
+  #hasBegun = false;
 
   constructor(session: Attempts, liveness: Verdicts) {
     this.#liveness = liveness;
@@ -45,9 +46,9 @@ export class Reconnection {
     return this.#reconnectInFlight;
   }
 
-  /** Whether the ladder has been stepped on since the last `reset`, also when it is used up. */
+  /** Whether anything was tried since the last `reset`, also when nothing is left to try. */
   get hasBegun(): boolean {
-    return this.#reconnectInFlight || this.#ladder.attempt > 0;
+    return this.#hasBegun;
   }
 
   /** Takes the next step, unless one is under way. */
@@ -91,10 +92,12 @@ export class Reconnection {
 
   reset(): void {
     this.endStep();
+    this.#hasBegun = false;
     this.#ladder.reset();
   }
 
   #begin(): () => boolean {
+    this.#hasBegun = true;
     this.#reconnectInFlight = true;
     const isCurrent = this.#step.begin();
     // Whoever hears this may end the session right away.

@@ -324,6 +324,19 @@ describe('in the background', () => {
     expect(socket.count('sdp:offer')).toBe(1);
   });
 
+  test('a lost request to a new instance of the host is made again on return', async () => {
+    const session = await reachHost();
+    const { client, socket, reported } = session;
+    socket.arrive('host:superseded', { clientId: HOST });
+    await wait(1000);
+    client.suspend();
+    client.resume();
+    await wait(10_000);
+    expect(socket.count('connection:request')).toBe(2);
+    await session.answer();
+    expect(reported().at(-1)).toBe('connected');
+  });
+
   test('an attempt that was about to ask stays silent', async () => {
     const { client, peers, socket } = await loseHost();
     await wait(5999);
