@@ -1,6 +1,5 @@
 // One session with one remote device: asks for it, follows what the signalling server says about it,
 // and holds its peer connection. Whether it is up is for `Liveness` to say.
-import { Timer } from '#/common/Timer';
 import type { AudioCapture, IceServer, PeerConfiguration } from '#/platform/webrtc/peerTypes';
 import type { PeerConnection } from '#/platform/webrtc/webrtc';
 import type { CallbackSlots, ConnectionStatus } from './CallbackSlots';
@@ -17,8 +16,6 @@ import { refusalOf } from './signalling/refusalOf';
 import { Signalling } from './signalling/Signalling';
 import type { Signal } from './signalling/signals';
 import type { openSignallingSocket } from './signalling/socket';
-
-const AWAITING_DECISION_GRACE_MS = 1500;
 
 export type TokenKind = 'guest' | 'unattended';
 
@@ -51,13 +48,12 @@ export class RemoteSession implements LiveSession {
   readonly #slots: CallbackSlots;
   readonly #tools: readonly ToolRequests[];
   readonly #liveness = new Liveness(this);
-  readonly #awaitingDecisionTimer = new Timer();
   readonly #approval = new Approval();
   #iceServers: IceServer[];
   #request: SessionRequest | null = null;
   #link: PeerLink | null = null;
   #channels: SessionChannels | null = null;
-  /** Whether an answer to the latest request can still reach this viewer. */
+  /** Whether the host's answer to the latest request can still reach this viewer. */
   #canHearAnswer = () => true;
 
   constructor(
@@ -90,17 +86,13 @@ export class RemoteSession implements LiveSession {
 
   async request(request: SessionRequest): Promise<void> {
     this.#liveness.end();
-    this.#awaitingDecisionTimer.stop();
     this.#tearDownPeerConnection();
     this.#request = request;
     this.#liveness.begin();
     if (this.#request !== request) return;
     await this.#connect(request).offer((sdp) => {
       this.#ask(request, sdp);
-      this.#awaitingDecisionTimer.start(
-        AWAITING_DECISION_GRACE_MS,
-        this.#slots.onAwaitingHostDecision.tell,
-      );
+      this.#approval.awaitHost(this.#slots.onAwaitingHostDecision.tell);
     });
   }
 
@@ -145,7 +137,7 @@ export class RemoteSession implements LiveSession {
 
   answer(): 'awaited' | 'lost' | 'heard' {
     if (this.#link?.wasAnswered) return 'heard';
-    return this.#canHearAnswer() ? 'awaited' : 'lost';
+    return this.isOnHold() || this.#canHearAnswer() ? 'awaited' : 'lost';
   }
 
   askAgain(): void {
@@ -245,7 +237,6 @@ export class RemoteSession implements LiveSession {
 
   #cleanUp(): void {
     this.quality.forgetFps();
-    this.#awaitingDecisionTimer.stop();
     this.#liveness.end();
     this.signalling.unwatch();
     this.#request = null;
@@ -306,18 +297,14 @@ export class RemoteSession implements LiveSession {
     if (remote === undefined) return;
     switch (signal.event) {
       case 'connection:response':
-        if (signal.accepted) this.#awaitingDecisionTimer.stop();
+        if (signal.accepted) this.#approval.end();
         break;
       case 'sdp:answer':
-        if (signal.fromId === undefined || signal.fromId === remote) {
-          this.#awaitingDecisionTimer.stop();
-          void this.#link?.answer(signal.sdp);
-        }
+        this.#approval.end();
+        void this.#link?.answer(signal.sdp);
         break;
       case 'ice:candidate':
-        if (signal.fromId === undefined || signal.fromId === remote) {
-          void this.#link?.addCandidate(signal.candidate);
-        }
+        void this.#link?.addCandidate(signal.candidate);
         break;
       case 'connection:refused':
         this.#fail(() => slots.onConnectionRefused.tell(signal.reason));
@@ -332,14 +319,14 @@ export class RemoteSession implements LiveSession {
         break;
       case 'connection:sent':
         if (!signal.pendingApproval) return;
-        this.#approval.begin(signal.requestId);
-        this.#awaitingDecisionTimer.stop();
+        this.#approval.awaitAdministrator(signal.requestId);
         this.#liveness.reconnection.reset();
         slots.onApprovalPending.tell();
         break;
       case 'connection:approved-by-admin':
         if (!this.#approval.isMeantBy(signal.requestId)) return;
         this.#approval.end();
+        this.#canHearAnswer = this.signalling.watchLine();
         slots.onApprovalApproved.tell();
         break;
       case 'connection:rejected-by-admin':
@@ -381,7 +368,7 @@ export class RemoteSession implements LiveSession {
       this.#fail(slots[refusal].tell);
     } else if (this.#liveness.reconnection.hasBegun) {
       this.#liveness.reconnection.attemptRefused();
-    } else {
+    } else if (!this.#liveness.isUp()) {
       this.#fail();
     }
   }

@@ -42,21 +42,18 @@ test('a session begins with who asks, whom it watches and what it offers', async
   expect(socket.sent.at(-1)?.[1]).toMatchObject({ unattendedToken: 'secret' });
 });
 
-test('only the remote device answers, and its early candidates wait for its answer', async () => {
+test('a host is heard under any name, and its early candidates wait for its answer', async () => {
   const { client, socket, peer } = await startClient();
   const candidate = (name: string, fromId?: string) =>
     socket.arrive('ice:candidate', { candidate: { candidate: name, sdpMid: '0' }, fromId });
   await client.requestConnection(HOST);
   candidate('early', HOST);
-  candidate('foreign', '999999999');
-  socket.arrive('sdp:answer', { sdp: 'foreign', fromId: '999999999' });
-  await wait();
-  expect(peer().remoteDescription).toBeNull();
-
   candidate('unnamed');
-  socket.arrive('sdp:answer', { sdp: 'answer' });
   await wait();
-  candidate('late', HOST);
+  expect(peer().candidates).toEqual([]);
+  socket.arrive('sdp:answer', { sdp: 'answer', fromId: 'socket-of-the-host' });
+  await wait();
+  candidate('late', 'sign-in-screen');
   socket.arrive('sdp:answer', { sdp: 'second', fromId: HOST });
   await wait();
   expect(peer().remoteDescription?.sdp).toBe('answer');

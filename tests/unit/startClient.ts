@@ -207,7 +207,7 @@ export async function startClient(
       await this.answer();
     },
     async answer() {
-      socket.arrive('sdp:answer', { sdp: 'answer', fromId: HOST });
+      socket.arrive('sdp:answer', { sdp: 'answer', fromId: 'socket-of-the-host' });
       await jest.advanceTimersByTimeAsync(0);
       peer().become('connected');
     },

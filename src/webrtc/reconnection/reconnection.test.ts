@@ -116,6 +116,12 @@ test('a late refusal of an earlier attempt costs no step', async () => {
 
 test('a host that only looks offline leaves the session connected', async () => {
   const { socket, peers, reported } = await reachHost();
+  // The server turns down each message to an absent host: the offer and every candidate.
+  socket.onSent = (event) => {
+    if (event !== 'sdp:offer') return;
+    for (const delay of [50, 60, 70])
+      setTimeout(() => socket.arrive('connection:error', { code: 'host_offline' }), delay);
+  };
   socket.arrive('client:offline', { clientId: HOST });
   await wait(MINUTE);
   expect(reported()).toEqual(['reconnecting', 'connected']);
@@ -257,14 +263,11 @@ describe('while the signalling line is down', () => {
     expect(peers).toHaveLength(2);
   });
 
-  test.each([
-    ['the host', 'connection:response'],
-    ['an administrator', 'connection:sent'],
-  ])('an answer of %s may be lost, so the request is made again', async (_who, event) => {
+  test('an answer of the host may be lost, so the request is made again', async () => {
     const session = await startClient();
     const { client, socket, reported } = session;
     await client.requestConnection(HOST);
-    socket.arrive(event, { accepted: true, status: 'pending_approval' });
+    socket.arrive('connection:response', { accepted: true });
     socket.goDown();
     await wait(1000);
     socket.goUp();
@@ -276,6 +279,33 @@ describe('while the signalling line is down', () => {
     await wait(MINUTE);
     expect(socket.count('connection:request')).toBe(2);
     expect(reported()).toEqual(['connecting', 'connecting', 'connected']);
+  });
+
+  test('an administrator is asked once, and the host again if it answered meanwhile', async () => {
+    const session = await startClient();
+    const { client, socket, peer } = session;
+    const blink = async () => {
+      socket.goDown();
+      client.suspend();
+      socket.goUp();
+      client.resume();
+      await wait(MINUTE);
+    };
+    await client.requestConnection(HOST);
+    socket.arrive('connection:sent', { status: 'pending_approval', requestId: 'r1' });
+    await blink();
+    socket.arrive('connection:offer-refresh', { requestId: 'r1' });
+    await wait(0);
+    expect(socket.sent.at(-1)).toEqual([
+      'connection:offer-refreshed',
+      { requestId: 'r1', sdp: peer().localDescription?.sdp },
+    ]);
+    socket.arrive('connection:approved-by-admin', { requestId: 'r1' });
+    client.suspend();
+    client.resume();
+    expect(socket.count('connection:request')).toBe(1);
+    await blink();
+    expect(socket.count('connection:request')).toBe(2);
   });
 
   test('the session fails once the wait is longer than a whole ladder', async () => {

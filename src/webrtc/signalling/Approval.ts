@@ -1,24 +1,38 @@
-// A request that waits for an administrator. The server keeps its offer meanwhile, and asks for a
-// fresh one before it goes on to the host.
+// The people who must agree to a request: an administrator, for whom the server holds the request and
+// asks for a fresh offer before it goes on, and whoever sits at the host.
+import { Timer } from '#/common/Timer';
 import type { PeerLink } from '../peer/PeerLink';
 import { offreSansCandidats } from '../peer/sdp';
 
 /** The server keeps no longer offer than this. */
 const SIGNALING_MAX_SDP_BYTES = 8192;
 
+/** A host that answers by itself does so sooner. */
+const AWAITING_DECISION_GRACE_MS = 1500;
+
 export class Approval {
   #pending: { requestId: string | undefined } | null = null;
+  readonly #awaitingDecisionTimer = new Timer();
 
+  /** An administrator has the request in hand. */
   get isPending(): boolean {
     return this.#pending !== null;
   }
 
-  begin(requestId: string | undefined): void {
+  /** The request went to the host. Tells when its user is probably being asked. */
+  awaitHost(tellAwaiting: () => void): void {
+    this.#awaitingDecisionTimer.start(AWAITING_DECISION_GRACE_MS, tellAwaiting);
+  }
+
+  awaitAdministrator(requestId: string | undefined): void {
+    this.end();
     this.#pending = { requestId };
   }
 
+  /** Nobody is waited for any more. */
   end(): void {
     this.#pending = null;
+    this.#awaitingDecisionTimer.stop();
   }
 
   /** A decision speaks of this request unless both name one and they differ. */

@@ -4,8 +4,8 @@ import type { IceCandidate } from '#/platform/webrtc/peerTypes';
 
 export type Signal =
   | { event: 'connection:response'; accepted: boolean }
-  | { event: 'sdp:answer'; fromId?: string; sdp: string }
-  | { event: 'ice:candidate'; fromId?: string; candidate: IceCandidate }
+  | { event: 'sdp:answer'; sdp: string }
+  | { event: 'ice:candidate'; candidate: IceCandidate }
   | { event: 'connection:error'; code?: string; error?: string }
   | { event: 'connection:refused'; reason: 'declined' | 'timeout' }
   | { event: 'capture:reauth'; clientId?: string; pending: boolean; reason?: string }
@@ -22,7 +22,6 @@ export type Signal =
 export function readSignal(event: string, payload: unknown): Signal | undefined {
   const fields = asObject(payload) ?? {};
   const clientId = asText(fields.clientId);
-  const fromId = asText(fields.fromId);
   const reason = asText(fields.reason);
   const requestId = asText(fields.requestId);
   switch (event) {
@@ -30,11 +29,11 @@ export function readSignal(event: string, payload: unknown): Signal | undefined 
       return { event, accepted: fields.accepted === true };
     case 'sdp:answer': {
       const sdp = asText(fields.sdp);
-      return sdp === undefined ? undefined : { event, fromId, sdp };
+      return sdp === undefined ? undefined : { event, sdp };
     }
     case 'ice:candidate': {
       const candidate = readCandidate(fields.candidate);
-      return candidate && { event, fromId, candidate };
+      return candidate && { event, candidate };
     }
     case 'connection:error':
       return { event, code: asText(fields.code), error: asText(fields.error) };
