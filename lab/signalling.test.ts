@@ -218,7 +218,7 @@ test('an administrator decides before the host hears of it', async () => {
 
   await viewer.ask(HOST);
   await eventually(() => viewer.events.filter(({ event }) => event === 'connection:sent')[1]);
-  signalling.requests.reject('Not today');
+  await signalling.requests.reject('Not today');
   strictEqual((await viewer.event('connection:rejected-by-admin')).reason, 'Not today');
   strictEqual(requestsAt(host).length, 1);
 
@@ -230,6 +230,12 @@ test('an administrator decides before the host hears of it', async () => {
   host.tell('ping', {});
   await host.event('pong');
   strictEqual(requestsAt(host).length, 1);
+
+  await viewer.ask(HOST);
+  await viewer.ask(HOST);
+  await eventually(() => signalling.requests.questions.length === 2);
+  viewer.tell('session:end', { peerId: HOST });
+  await eventually(() => signalling.requests.questions.length === 0);
   signalling.requests.needApproval(false);
 });
 
@@ -245,7 +251,10 @@ test('viewers hear when a host goes, and when another takes its place', async ()
   const offline = viewer.events.filter(({ event }) => event === 'client:offline');
   strictEqual(offline.length, 1);
   await viewer.ask(HOST);
-  match(String((await viewer.event('connection:error')).code), /offline/);
+  viewer.tell('sdp:offer', { clientId: HOST, sdp: 'restart' });
+  const refusals = () => viewer.events.filter(({ event }) => event === 'connection:error');
+  await eventually(() => refusals().length >= 2);
+  match(String(refusals()[0]?.payload.code), /offline/);
 });
 
 test('a client that is cut off finds no way in until the time is over, and others do', async () => {

@@ -171,6 +171,7 @@ export class Signalling {
     const connection: Connection = {
       identity: socket.data.identity,
       device: deviceOf(socket.request),
+      line: socket.id,
       clientId: null,
       tell: (event, payload) => {
         if (this.#isWithheld(event, connection)) return;

@@ -6,6 +6,8 @@ export interface Connection {
   readonly identity: Identity;
   /** The same for all lines of one phone or computer, and known before they are let in. */
   readonly device: string;
+  /** Names this line alone: what its other end says reaches viewers under this name. */
+  readonly line: string;
   /** The ID under which this connection is reached, once it has registered one. */
   clientId: string | null;
   /** The ID that it asked for while another account had it. */
@@ -63,6 +65,18 @@ export class Directory {
 
   find(clientId: string): Connection | undefined {
     return this.#registered.get(clientId);
+  }
+
+  /** Waits for a client whose line is down. */
+  untilOnline(clientId: string): Promise<void> {
+    if (this.find(clientId)) return Promise.resolve();
+    return new Promise((resolve) => {
+      const stop = this.onPresence((who, online) => {
+        if (who !== clientId || !online) return;
+        stop();
+        resolve();
+      });
+    });
   }
 
   watch(connection: Connection, clientId: string): void {

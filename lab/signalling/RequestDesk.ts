@@ -13,8 +13,8 @@ interface Request {
   deviceId: string;
   accountId: string | null;
   fields: JsonObject;
-  /** waiting for its host to start → waiting for an administrator → with the host → answered */
-  stage: 'starting' | 'approval' | 'delivered' | 'answered' | 'accepted';
+  /** waiting for its host to start, or for an administrator → with the host → answered */
+  stage: 'starting' | 'delivered' | 'answered' | 'accepted';
   /** What the viewer's side found out about its addresses before the host could hear it. */
   candidates: unknown[];
   takeFreshOffer?: (sdp: string) => void;
@@ -42,7 +42,10 @@ export class RequestDesk {
   tamper: (sdp: string) => string = (sdp) => sdp;
   readonly #directory: Directory;
   readonly #options: RequestDeskOptions;
+  /** The latest of each viewer for each host that no administrator holds. */
   readonly #requests = new Map<string, Request>();
+  /** A viewer that asks again puts a second question to the administrator. */
+  readonly #held = new Set<Request>();
   readonly #questions = new OpenQuestions();
   #approvalNeeded = false;
   #count = 0;
@@ -58,16 +61,24 @@ export class RequestDesk {
     this.#approvalNeeded = needed;
   }
 
-  async approve(): Promise<void> {
-    await Promise.all(this.#at('approval').map((request) => this.#approve(request)));
+  /** Which viewers the administrator is asked about, the oldest question first. */
+  get questions(): string[] {
+    return [...this.#held].map(({ viewerId }) => viewerId);
   }
 
-  reject(reason?: string): void {
-    for (const request of this.#at('approval')) {
-      const { requestId, viewerId, deviceId } = request;
-      this.#requests.delete(key(viewerId, deviceId));
-      this.#tellViewer(request, 'connection:rejected-by-admin', { requestId, reason });
-    }
+  /** Answers the oldest question. A viewer whose line is down hears of it when it is back. */
+  async approve(): Promise<void> {
+    const [request] = this.#held;
+    if (request) await this.#approve(request);
+  }
+
+  async reject(reason?: string): Promise<void> {
+    const [request] = this.#held;
+    if (!request) return;
+    const { requestId, viewerId } = request;
+    await this.#directory.untilOnline(viewerId);
+    if (!this.#held.delete(request)) return;
+    this.#tellViewer(request, 'connection:rejected-by-admin', { requestId, reason });
   }
 
   // What viewers send.
@@ -97,7 +108,7 @@ export class RequestDesk {
   freshOffer(viewer: Connection, payload: unknown): void {
     const fields = asObject(payload);
     const sdp = asText(fields?.sdp);
-    const request = this.#at('approval').find(
+    const request = [...this.#held].find(
       ({ requestId, viewerId }) => requestId === fields?.requestId && viewerId === viewer.clientId,
     );
     if (request && sdp !== undefined) request.takeFreshOffer?.(sdp);
@@ -106,8 +117,9 @@ export class RequestDesk {
   /** An offer that restarts a session's transport. */
   offer(viewer: Connection, payload: unknown): void {
     const fields = asObject(payload);
-    const request = this.#between(viewer.clientId, asText(fields?.clientId));
-    if (!request) return;
+    const deviceId = asText(fields?.clientId);
+    const request = this.#between(viewer.clientId, deviceId);
+    if (this.#isAbsent(viewer, deviceId) || !request) return;
     this.#directory.find(request.deviceId)?.tell('sdp:offer', {
       viewerId: request.viewerId,
       hostId: request.accountId,
@@ -126,7 +138,7 @@ export class RequestDesk {
     if (!request) return;
     if (request.stage === 'delivered') request.stage = 'answered';
     const sdp = this.tamper(asText(fields?.sdp) ?? '');
-    this.#tellViewer(request, 'sdp:answer', { sdp, fromId: host.clientId });
+    this.#tellViewer(request, 'sdp:answer', { sdp, fromId: host.line });
   }
 
   response(host: Connection, payload: unknown): void {
@@ -158,16 +170,24 @@ export class RequestDesk {
     const fields = asObject(payload);
     const targetId = asText(fields?.targetId);
     const candidate = fields?.candidate;
-    const request = this.#between(from.clientId, targetId);
-    if (request && ['starting', 'approval'].includes(request.stage)) {
+    if (!isViewerId(from.clientId ?? '')) {
+      const request = this.#between(targetId, from.clientId);
+      if (request) this.#tellViewer(request, 'ice:candidate', { fromId: from.line, candidate });
+      return;
+    }
+    const held = this.#heldBetween(from.clientId, targetId).at(-1);
+    const request = held ?? this.#between(from.clientId, targetId);
+    if (request && (held || request.stage === 'starting')) {
       request.candidates.push(candidate);
-    } else if (targetId !== undefined && (request || this.#between(targetId, from.clientId))) {
-      this.#directory.find(targetId)?.tell('ice:candidate', { fromId: from.clientId, candidate });
+    } else if (!this.#isAbsent(from, targetId) && request) {
+      const { viewerId, deviceId } = request;
+      this.#directory.find(deviceId)?.tell('ice:candidate', { fromId: viewerId, candidate });
     }
   }
 
   end(from: Connection, payload: unknown): void {
     const peerId = asText(asObject(payload)?.peerId);
+    for (const held of this.#heldBetween(from.clientId, peerId)) this.#held.delete(held);
     const request = this.#between(from.clientId, peerId) ?? this.#between(peerId, from.clientId);
     if (!request || peerId === undefined) return;
     this.#requests.delete(key(request.viewerId, request.deviceId));
@@ -178,11 +198,12 @@ export class RequestDesk {
 
   /** Ends all sessions of a device, or the one of a viewer, as the service may do at any time. */
   terminate(clientId: string, reason?: string): void {
-    const ended = [...this.#requests.values()].filter(
+    const ended = [...this.#requests.values(), ...this.#held].filter(
       ({ viewerId, deviceId }) => viewerId === clientId || deviceId === clientId,
     );
     for (const request of ended) {
       this.#requests.delete(key(request.viewerId, request.deviceId));
+      this.#held.delete(request);
       this.#options.witness?.ended(request.viewerId, request.deviceId, 'access_revoked');
       this.#tellViewer(request, 'session:terminated', { reason });
       if (request.deviceId === clientId) continue;
@@ -202,14 +223,21 @@ export class RequestDesk {
       await Promise.allSettled([start]);
       if (!this.#at('starting').includes(request)) return;
     }
+    if (!this.#approvalNeeded || this.#objection(request)) {
+      this.#pass(request);
+      return;
+    }
+    const { requestId, viewerId } = request;
+    this.#requests.delete(key(viewerId, deviceId));
+    this.#held.add(request);
+    this.#tellViewer(request, 'connection:sent', { status: 'pending_approval', requestId });
+  }
+
+  #pass(request: Request): void {
     const code = this.#objection(request);
     if (code) {
       this.#requests.delete(key(request.viewerId, request.deviceId));
-      this.#tellViewer(request, 'connection:error', { code, error: code.replaceAll('_', ' ') });
-    } else if (this.#approvalNeeded) {
-      request.stage = 'approval';
-      const { requestId } = request;
-      this.#tellViewer(request, 'connection:sent', { status: 'pending_approval', requestId });
+      this.#tellViewer(request, 'connection:error', turnedDown(code));
     } else {
       this.#deliver(request);
     }
@@ -264,7 +292,8 @@ export class RequestDesk {
   }
 
   async #approve(request: Request): Promise<void> {
-    const { requestId } = request;
+    const { requestId, viewerId } = request;
+    await this.#directory.untilOnline(viewerId);
     if (request.fields.offerRefresh === true) {
       const sdp = await new Promise<string | undefined>((resolve) => {
         request.takeFreshOffer = resolve;
@@ -273,14 +302,29 @@ export class RequestDesk {
       });
       if (sdp !== undefined) request.fields = { ...request.fields, sdp };
     }
-    // The viewer may have left or asked anew, or somebody else decided.
-    if (!this.#at('approval').includes(request)) return;
+    await this.#directory.untilOnline(viewerId);
+    // The viewer may have left, or somebody else decided.
+    if (!this.#held.delete(request)) return;
+    this.#requests.set(key(viewerId, request.deviceId), request);
     this.#tellViewer(request, 'connection:approved-by-admin', { requestId });
-    this.#deliver(request);
+    this.#pass(request);
   }
 
   #at(stage: Request['stage']): Request[] {
     return [...this.#requests.values()].filter((request) => request.stage === stage);
+  }
+
+  #heldBetween(viewerId?: string | null, deviceId?: string | null): Request[] {
+    return [...this.#held].filter(
+      (request) => request.viewerId === viewerId && request.deviceId === deviceId,
+    );
+  }
+
+  /** Turns down a message to a host that isn't there. */
+  #isAbsent(viewer: Connection, deviceId: string | undefined): boolean {
+    if (deviceId === undefined || this.#directory.find(deviceId)) return false;
+    viewer.tell('connection:error', turnedDown('host_offline'));
+    return true;
   }
 
   #between(viewerId?: string | null, deviceId?: string | null): Request | undefined {
@@ -309,4 +353,5 @@ export class RequestDesk {
   }
 }
 
+const turnedDown = (code: string) => ({ code, error: code.replaceAll('_', ' ') });
 const key = (viewerId: string, deviceId: string) => `${viewerId} → ${deviceId}`;

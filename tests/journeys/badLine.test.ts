@@ -16,6 +16,31 @@ test('the host accepts while the viewer cannot hear it', async ({ page, lab, com
   await expect(page.getByText('Connected to Lab computer')).toBeVisible();
 });
 
+test('an administrator thinks longer than the line holds, and is asked once', async ({
+  page,
+  lab,
+}) => {
+  const { requests } = lab.signalling;
+  requests.needApproval(true);
+  await signIn(page);
+  await page.getByRole('button', { name: /^Lab computer/ }).click();
+  await expect.poll(() => requests.questions).toHaveLength(1);
+  const [viewerId = ''] = requests.questions;
+  const isOnline = () => lab.signalling.isOnline(viewerId);
+  const mendFirst = lab.signalling.cut(viewerId);
+  await expect.poll(isOnline).toBe(false);
+  mendFirst();
+  await expect.poll(isOnline).toBe(true);
+
+  const mend = lab.signalling.cut(viewerId);
+  await expect.poll(isOnline).toBe(false);
+  const approved = requests.approve();
+  mend();
+  await approved;
+  await expect(page.getByText('Connected to Lab computer')).toBeVisible();
+  expect(requests.questions).toEqual([]);
+});
+
 test('the computer closes its channels', async ({ page, computer }) => {
   await openSession(page, 'mouseAndKeyboard');
   await expectBriefly(page, 'Reconnecting…', () => computer.order({ name: 'dropViewers' }));
