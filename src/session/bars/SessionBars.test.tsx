@@ -91,8 +91,11 @@ test('one panel shows at a time, and none while the bars are put away', async ()
   await press('Hide toolbars');
   expect(tools()).toEqual(['Show toolbars']);
 
-  // A new connection begins with the first display, and the viewer was looking at another one.
+  // A new connection begins with the first display, and may not have the one that was looked at.
   await session.reopen();
+  await session.say({ type: 'displays', list: list.slice(0, 1), currentId: 3 });
+  expect(session.heard('select_display')).toEqual([]);
+  for (const _again of list) await session.say({ type: 'displays', list, currentId: 3 });
   expect(session.heard('select_display')).toEqual(choice);
 });
 

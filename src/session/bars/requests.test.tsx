@@ -96,6 +96,7 @@ test('a program that asks for an administrator is answered, once the viewer is s
   await session.say({ type: 'secure_active', active: true });
   await press('Hide toolbars');
   await press('Approve UAC');
+  await session.say({ type: 'secure_active', active: true });
   expect(session.heard('hid')).toEqual([]);
   await press('Approve');
   await press('Decline UAC');

@@ -23,11 +23,12 @@ export function ElevationControls() {
   );
 
   const approve = async () => {
-    // The question is about the prompt that shows now. After any news it may be another one.
+    // The question is about the prompt that shows now. Once that has gone, or the connection is a new
+    // one, it may be another prompt.
     const prompt = new AbortController();
     const withdraw = () => prompt.abort();
     const watches = [
-      client?.onSecureActive.listen(withdraw),
+      client?.onSecureActive.listen((active) => void (active || withdraw())),
       client?.onStateChange.listen(withdraw),
     ];
     const isSure = await confirmDialog({

@@ -1,6 +1,6 @@
 // What the remote device has said of itself. The session screen hears it with `useHostFactsOf` and hands
 // it to `SessionDuties`; everything inside that asks `useHostFacts`.
-import { createContext, useContext, useEffect, useEffectEvent, useState } from 'react';
+import { createContext, useContext, useEffect, useRef, useState } from 'react';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import { together } from '#/webrtc/CallbackSlots';
 import type { HostPlatform, RemoteAccount, RemoteDisplay } from '#/webrtc/channels/hidMessages';
@@ -62,7 +62,8 @@ const NOTHING_LASTING: Lasting = {
 export function useHostFactsOf(client: BorrowedClient | null, hidOpen: boolean): HostFacts {
   const [passing, tellPassing] = useToldState(hidOpen, NOTHING_PASSING);
   const [lasting, setLasting] = useState(NOTHING_LASTING);
-  const [chosenDisplay, setChosenDisplay] = useState<number | null>(null);
+  /** What the viewer wants to look at, and whether this connection has been asked for it. */
+  const chosenDisplay = useRef<{ id: number; isAsked: boolean } | null>(null);
 
   useEffect(() => {
     if (!client) return;
@@ -82,7 +83,15 @@ export function useHostFactsOf(client: BorrowedClient | null, hidOpen: boolean):
       client.onRebootCapable.listen((rebootCapable) => keep({ rebootCapable })),
       client.onHostAutoAccept.listen((hostAutoAccept) => keep({ hostAutoAccept })),
       client.onHostAutoLogin.listen((hostAutoLogin) => keep({ hostAutoLogin })),
-      client.onDisplays.listen((displays, activeDisplayId) => keep({ displays, activeDisplayId })),
+      client.onDisplays.listen((displays, activeDisplayId) => {
+        keep({ displays, activeDisplayId });
+        // A new connection begins with the first display, and the chosen one may be gone.
+        const chosen = chosenDisplay.current;
+        if (!chosen || chosen.isAsked || !displays.some(({ id }) => id === chosen.id)) return;
+        chosen.isAsked = true;
+        client.selectDisplay(chosen.id);
+        keep({ activeDisplayId: chosen.id });
+      }),
       client.onPreloginHost.listen(() => now({ preloginLocked: true, lockHandoff: null })),
       client.onPreloginLockedUser.listen((lockedUser) => keep({ lockedUser })),
       client.onPreloginAccounts.listen((accounts, preselect) =>
@@ -100,13 +109,9 @@ export function useHostFactsOf(client: BorrowedClient | null, hidOpen: boolean):
     );
   }, [client, tellPassing]);
 
-  // A new connection begins with the device's first display, and the viewer was looking at another one.
-  const showChosen = useEffectEvent(() => {
-    if (chosenDisplay !== null) client?.selectDisplay(chosenDisplay);
-  });
   useEffect(() => {
     if (!hidOpen) return;
-    showChosen();
+    if (chosenDisplay.current) chosenDisplay.current.isAsked = false;
     client?.requestDisplays();
   }, [client, hidOpen]);
 
@@ -115,7 +120,7 @@ export function useHostFactsOf(client: BorrowedClient | null, hidOpen: boolean):
     ...lasting,
     showDisplay: (id) => {
       client?.selectDisplay(id);
-      setChosenDisplay(id);
+      chosenDisplay.current = { id, isAsked: true };
       setLasting((known) => ({ ...known, activeDisplayId: id }));
     },
     selectAccount: (username) => setLasting((known) => ({ ...known, selectedAccount: username })),
