@@ -25,6 +25,8 @@ export class FakePeer implements PeerConnection {
   connectionState = 'new';
   localDescription: SessionDescription | null = null;
   remoteDescription: SessionDescription | null = null;
+  /** The offer that the other side's description was taken to answer. */
+  answeredOffer: string | undefined;
   isClosed = false;
   readonly transceivers: string[] = [];
   readonly channels = new Map<string, FakeChannel>();
@@ -50,6 +52,7 @@ export class FakePeer implements PeerConnection {
 
   async setRemoteDescription(description: SessionDescription): Promise<void> {
     this.remoteDescription = description;
+    this.answeredOffer = this.localDescription?.sdp;
   }
 
   /** Like a real one, it has no use for a candidate before the other side's description. */
@@ -111,13 +114,13 @@ export class FakeSocket implements SignallingSocket {
   /** Asks the app for what it shows the server. */
   auth: SocketAuth = () => {};
   /** What the server does at once when something is sent. */
-  onSent: (event: string) => void = () => {};
+  onSent: (event: string, payload: unknown) => void = () => {};
   readonly #listeners: [event: string, listener: (payload: unknown) => void][] = [];
   #onAny: (event: string, payload: unknown) => void = () => {};
 
   emit(event: string, payload?: unknown): void {
     this.sent.push([event, payload]);
-    this.onSent(event);
+    this.onSent(event, payload);
   }
 
   on(event: string, listener: (payload: unknown) => void): void {

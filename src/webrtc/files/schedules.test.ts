@@ -8,6 +8,7 @@ import type { FileTransferProgress } from '#/files/engine/progress';
 import { appFolder } from '#/files/phone/appFolder';
 import { createMobileFileInvoke } from '#/files/phone/MobileFileInvoke';
 import { discardPartialsOf } from '#/files/phone/partialFiles';
+import { diceOf } from '../../../tests/unit/diceOf';
 import { FakeChannel } from '../../../tests/unit/FakeChannel';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { CACHE, phoneDisk } from '../../../tests/unit/phoneDisk';
@@ -33,17 +34,6 @@ jest.mock('#/files/phone/MobileFileInvoke', () => {
     },
   };
 });
-
-/** Gives whole numbers below a limit, the same ones for the same seed. */
-function diceOf(seed: number) {
-  let state = Math.imul(seed, 0x9e3779b1);
-  return (limit: number) => {
-    state ^= state << 13;
-    state ^= state >>> 17;
-    state ^= state << 5;
-    return (state >>> 0) % limit;
-  };
-}
 
 const NOISE = (() => {
   const roll = diceOf(7);
