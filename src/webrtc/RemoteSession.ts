@@ -149,9 +149,12 @@ export class RemoteSession implements LiveSession {
 
   async restartIce(isCurrent: () => boolean): Promise<boolean> {
     const request = this.#request;
+    const link = this.#link;
+    // An answer that is still to come would not fit a second offer.
+    if (!link?.wasAnswered || !request || this.signalling.isDown) return false;
     // No new road opens a closed channel again.
-    if (!this.#link || !this.#channels?.isAlive || !request || this.signalling.isDown) return false;
-    await this.#link.offer((sdp) => {
+    if (!this.#channels?.isAlive) return false;
+    await link.offer((sdp) => {
       if (!isCurrent()) return;
       this.signalling.send('sdp:offer', { sdp, clientId: request.remoteClientId });
     }, true);

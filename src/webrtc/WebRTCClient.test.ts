@@ -131,8 +131,10 @@ test.each([
   ['first when the viewer prefers it', true, 'm=video 9 RTP 45 96'],
   ['in its place otherwise', false, 'm=video 9 RTP 96 45'],
 ])('the AV1 codec stands %s', async (_where, preferred, offered) => {
-  const { client, peer } = await startClient();
+  const session = await startClient();
+  const { client, peer } = session;
   await client.requestConnection(HOST, null, 'unattended', false, preferred);
+  await session.answer();
   const sdp = 'm=video 9 RTP 96 45\r\na=rtpmap:96 VP8/90000\r\na=rtpmap:45 AV1/90000';
   peer().createOffer.mockResolvedValue({ sdp });
   peer().become('disconnected');

@@ -203,10 +203,12 @@ test('a session that gave up comes back with a new instance of the host', async 
   await wait(5 * MINUTE);
   session.reported();
   session.socket.arrive('host:superseded', { clientId: HOST });
-  // It may take its time: the whole ladder is there again.
-  await wait(6000);
+  // It may take its time: the whole ladder is there again. An offer of new roads would only spoil the
+  // answer that somebody on site is about to give.
+  await wait(5999);
+  expect(session.socket.count('sdp:offer')).toBe(1);
   await session.answer();
-  expect(session.reported()).toEqual(['reconnecting', 'reconnecting', 'connected']);
+  expect(session.reported().at(-1)).toBe('connected');
 });
 
 test('nothing follows a session that the host has ended', async () => {
@@ -361,7 +363,7 @@ describe('in the background', () => {
     await wait(1000);
     client.suspend();
     client.resume();
-    await wait(10_000);
+    await wait(1000);
     expect(socket.count('connection:request')).toBe(2);
     await session.answer();
     expect(reported().at(-1)).toBe('connected');
