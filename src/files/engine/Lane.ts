@@ -22,6 +22,8 @@ export type EngineDependencies = {
   /** Only a host serves its files and takes uploads. */
   hostSide?: boolean;
   bufferedAmount?(): number;
+  /** How many bytes the peer takes in one message, where that is known. */
+  longestMessage?(): number | undefined;
   onBufferedAmountLow?: DrainSubscriber;
   onProgress?(line: FileTransferProgress): void;
   /** A download was cut, and its bytes are kept. */

@@ -88,7 +88,9 @@ export class HostRole implements Role {
   }
 
   #tellListing(id: string, listing: DirectoryListing): void {
-    this.#lane.sendCtrlSafe({ t: 'lsok', id, listing: cappedToOneMessage(listing) });
+    const { longestMessage } = this.#lane.deps;
+    const longest = Math.min(longestMessage?.() ?? MAX_LISTING_BYTES, MAX_LISTING_BYTES);
+    this.#lane.sendCtrlSafe({ t: 'lsok', id, listing: cappedToOneMessage(listing, longest) });
   }
 
   async #answerResumeAsk(id: string, filename: string, total: number): Promise<void> {
@@ -111,12 +113,15 @@ export class HostRole implements Role {
 /** A data channel refuses a message above 256 KiB, and some close over it. */
 const MAX_LISTING_BYTES = 240 * 1024;
 
+/** What stands around the entries, besides the folder's own addresses. */
+const ENVELOPE_BYTES = 512;
+
 /** The totals stay, so the viewer can say how many entries it shows of how many. */
-function cappedToOneMessage(listing: DirectoryListing): DirectoryListing {
-  const encoder = new TextEncoder();
-  let room = MAX_LISTING_BYTES;
+function cappedToOneMessage(listing: DirectoryListing, longest: number): DirectoryListing {
+  const sizeOf = (value: unknown) => new TextEncoder().encode(JSON.stringify(value)).length;
+  let room = longest - ENVELOPE_BYTES - sizeOf([listing.path, listing.parent_path]);
   const firstTooMany = listing.items.findIndex((item) => {
-    room -= encoder.encode(JSON.stringify(item)).length + 1;
+    room -= sizeOf(item) + 1;
     return room < 0;
   });
   return firstTooMany < 0 ? listing : { ...listing, items: listing.items.slice(0, firstTooMany) };

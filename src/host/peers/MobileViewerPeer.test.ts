@@ -1,9 +1,10 @@
 import { STALL_ERROR_RESTRICTED } from '#/files/engine/errors';
+import { changeSharedDir, clearSharedDir } from '#/files/phone/sharedFolder';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { viewerOffer } from '../../../tests/unit/native/NativePeer';
 import { capture } from '../../../tests/unit/native/nativeCapture';
 import { lastPeer } from '../../../tests/unit/native/nativeWebRtc';
-import { CACHE, phoneDisk } from '../../../tests/unit/phoneDisk';
+import { CACHE, documentOf, phoneDisk } from '../../../tests/unit/phoneDisk';
 import { captureScreen, pass, startHost } from '../../../tests/unit/startHost';
 
 holdClock();
@@ -204,6 +205,41 @@ test('mask and torch go with the last viewer, also a mask that comes after it', 
   const heard = await (await enter('cy')).heard();
   expect(heard).toContainEqual({ type: 'torch_state', on: false, available: true });
   expect(heard).not.toContainEqual(expect.objectContaining({ type: 'black_screen' }));
+});
+
+describe("the phone's files", () => {
+  const begin = { t: 'begin', id: 'one' };
+
+  async function shareDocs(files: number, content: string, fields: object = {}) {
+    phoneDisk.folderToPick = 'Docs';
+    await changeSharedDir();
+    for (let number = 0; number < files; number += 1) {
+      phoneDisk.put(documentOf('Docs', `Docs/${number}.txt`), content);
+    }
+    const { enter } = await startHost();
+    const ana = await enter('ana', fields);
+    return { ana, channel: ana.peer.channel('file') };
+  }
+  afterEach(clearSharedDir);
+
+  test('a large folder reaches a viewer who takes only short messages', async () => {
+    const sdp = viewerOffer({ longestMessage: null });
+    const { ana, channel } = await shareDocs(600, 'x', { sdp });
+    await ana.say({ t: 'ls', id: 'list', path: '' }, 'file');
+    const [answer] = channel.heard();
+    expect(answer).toMatchObject({ t: 'lsok', listing: { total_files: 600 } });
+    expect(Buffer.byteLength(JSON.stringify(answer))).toBeGreaterThan(60_000);
+  });
+
+  test('a download that was called off holds no document open', async () => {
+    const { ana, channel } = await shareDocs(1, 'x'.repeat(2_000_000));
+    channel.stalled = true;
+    await ana.say({ t: 'get', id: 'one', path: documentOf('Docs', 'Docs/0.txt') }, 'file');
+    channel.drain(1);
+    expect([channel.heard(), phoneDisk.openHandles]).toMatchObject([[begin], 1]);
+    await ana.say({ t: 'cancel', id: 'one' }, 'file');
+    expect(phoneDisk.openHandles).toBe(0);
+  });
 });
 
 describe('an upload under way', () => {

@@ -34,8 +34,12 @@ export class ServedFiles implements ChannelClient {
       },
       invoke: this.#files.invoke,
       bufferedAmount: () => channel.bufferedAmount,
+      longestMessage: () => channel.longestMessage,
       onBufferedAmountLow: makeDrainSubscriber(channel, HIGH_WATER_MARK),
       onIncomingPartial: visitor.onPartielRecu,
+      onProgress: ({ status }) => {
+        if (status !== 'active') this.#files.dispose();
+      },
       log: (text) => console.log(text),
     });
   }

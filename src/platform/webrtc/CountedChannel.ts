@@ -9,7 +9,7 @@ const encoder = new TextEncoder();
 
 export class CountedChannel implements DataChannel {
   readonly #channel: DataChannel;
-  readonly #longestMessage: () => number;
+  readonly #findLongest: () => number;
   readonly #onLow = new Set<Listener>();
   #waiting = 0;
   #closeAsked = false;
@@ -17,10 +17,10 @@ export class CountedChannel implements DataChannel {
   /** The library delivers nothing else, whatever is asked of it. */
   binaryType = 'arraybuffer';
 
-  /** `longestMessage` gives how many bytes the other end takes at once. */
-  constructor(channel: DataChannel, longestMessage: () => number) {
+  /** `findLongest` gives how many bytes the other end takes at once. */
+  constructor(channel: DataChannel, findLongest: () => number) {
     this.#channel = channel;
-    this.#longestMessage = longestMessage;
+    this.#findLongest = findLongest;
     // With no threshold to stay above, the library tells of all bytes that leave.
     channel.bufferedAmountLowThreshold = Number.POSITIVE_INFINITY;
     channel.addEventListener('bufferedamountlow', () => this.#left(channel.bufferedAmount));
@@ -40,12 +40,16 @@ export class CountedChannel implements DataChannel {
     return this.#waiting;
   }
 
+  get longestMessage(): number {
+    return this.#findLongest();
+  }
+
   /** Fails as in a browser, where the library would drop the data without a word: unless the channel is
    * open, and for a message that is too long, over which the phone would even close the channel. */
   send(data: string | ArrayBuffer): void {
     if (this.readyState !== 'open') throw new Error(`The channel "${this.label}" is not open`);
     const bytes = typeof data === 'string' ? encoder.encode(data).length : data.byteLength;
-    if (bytes > this.#longestMessage()) {
+    if (bytes > this.longestMessage) {
       throw new TypeError(`${bytes} bytes are too long for the channel "${this.label}"`);
     }
     if (typeof data === 'string') this.#channel.send(data);

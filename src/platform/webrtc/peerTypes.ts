@@ -21,6 +21,8 @@ export interface DataChannel {
   readonly label: string;
   readonly readyState: string;
   readonly bufferedAmount: number;
+  /** How many bytes the other end takes in one message, where the platform tells. */
+  readonly longestMessage?: number;
   bufferedAmountLowThreshold: number;
   binaryType: string;
   send(data: string): void;
