@@ -7,6 +7,7 @@ import {
   DOCUMENTS,
   phoneDisk as disk,
   HOME,
+  inCloud,
   isContent,
   nameOf,
   parentOf,
@@ -154,6 +155,8 @@ class FileSystemFile extends NativePath {
 
   open(mode = isContent(this.address) ? 'r' : 'rw') {
     if (isContent(this.address) && mode === 'rw') refuse('READ_WRITE is not supported here');
+    // A document that lies elsewhere is fetched before the call returns.
+    if (this.address === inCloud(this.address) && isContent(this.address)) disk.ask(10_000);
     const creates = !this.exists && mode !== 'r' && !isContent(this.address);
     return openHandle(this.path, creates ? createFile(this.path) : this.stored(), mode);
   }

@@ -6,7 +6,7 @@ export const CACHE = `${HOME}cache/`;
 
 const PROVIDER = 'content://com.android.externalstorage.documents';
 const SHARED_STORAGE = '/storage/emulated/0/';
-const DOCUMENT_ADDRESS = /^\/(?:tree\/([^/]+))?\/?(?:document\/([^/]+))?\/?$/;
+const DOCUMENT_ADDRESS = /^content:\/\/[^/]+\/(?:tree\/([^/]+))?\/?(?:document\/([^/]+))?\/?$/;
 
 export type StoredFile = { buffer: Uint8Array; size: number; modified: number };
 
@@ -23,10 +23,13 @@ export const treeOf = (folder: string) => `${PROVIDER}/tree/${idOf(SHARED_STORAG
 export const documentOf = (folder: string, path: string) =>
   `${treeOf(folder)}/document/${idOf(SHARED_STORAGE + path)}`;
 
+/** The same address, of a provider that fetches its documents from far away. */
+export const inCloud = (uri: string) => uri.replace(PROVIDER, 'content://org.example.cloud');
+
 export function pathOf(uri: string): string {
   let path = uri.replace(/^file:\/\//, '');
   if (isContent(uri)) {
-    const [, tree = '', id = tree] = DOCUMENT_ADDRESS.exec(uri.slice(PROVIDER.length)) ?? [];
+    const [, tree = '', id = tree] = DOCUMENT_ADDRESS.exec(uri) ?? [];
     path = SHARED_STORAGE + id.replace(/^primary%3A/, '');
   }
   const segments: string[] = [];
@@ -109,7 +112,9 @@ class PhoneDisk {
   put(uri: string, content: Uint8Array | string, modified = Date.now()): void {
     const buffer = typeof content === 'string' ? new TextEncoder().encode(content) : content;
     this.makeFolders(parentOf(pathOf(uri)));
-    this.files.set(pathOf(uri), { buffer: new Uint8Array(buffer), size: buffer.length, modified });
+    const file = { buffer: new Uint8Array(buffer), size: buffer.length, modified };
+    // Whoever has it open sees what becomes of it.
+    this.files.set(pathOf(uri), Object.assign(this.files.get(pathOf(uri)) ?? file, file));
   }
 
   bytes(uri: string): Uint8Array | undefined {

@@ -7,6 +7,7 @@ const ENTRIES = (
     ['été', 9, 1],
     ['Scan 9', 5, 3],
     ['archive/', 7, 2],
+    ['never measured', 0, 0],
   ] as const
 ).map(
   ([name, size, modified]): FileInfo => ({
@@ -23,11 +24,11 @@ const ENTRIES = (
 );
 
 test.each([
-  [undefined, undefined, 'archive/, Zoo/, été, Scan 9, scan 10'],
-  ['name', 'desc', 'Zoo/, archive/, scan 10, Scan 9, été'],
-  ['size', 'asc', 'archive/, Zoo/, Scan 9, scan 10, été'],
-  ['size', 'desc', 'archive/, Zoo/, été, Scan 9, scan 10'],
-  ['modified', 'desc', 'Zoo/, archive/, Scan 9, scan 10, été'],
+  [undefined, undefined, 'archive/, Zoo/, été, never measured, Scan 9, scan 10'],
+  ['name', 'desc', 'Zoo/, archive/, scan 10, Scan 9, never measured, été'],
+  ['size', 'asc', 'archive/, Zoo/, Scan 9, scan 10, été, never measured'],
+  ['size', 'desc', 'archive/, Zoo/, été, Scan 9, scan 10, never measured'],
+  ['modified', 'asc', 'archive/, Zoo/, été, Scan 9, scan 10, never measured'],
 ] as const)('by %s, %s: %s', (key, direction, order) => {
   const names = sortFiles(ENTRIES, key, direction).map(({ name }) => name);
   expect(names.join(', ')).toBe(order);

@@ -43,7 +43,12 @@ export function isHiddenEntry(entry: FileInfo): boolean {
   return entry.is_hidden || entry.is_system;
 }
 
-/** A sorted copy, folders first whatever the direction. */
+/** A phone measures only the first files of a large folder. */
+export function isUnmeasured({ is_directory, size, modified }: FileInfo): boolean {
+  return !is_directory && size === 0 && modified <= 0;
+}
+
+/** A sorted copy, folders first whatever the direction. By size or time, what has none comes last. */
 export function sortFiles(
   entries: readonly FileInfo[],
   key: SortKey = 'name',
@@ -54,6 +59,7 @@ export function sortFiles(
   return [...entries].sort((a, b) => {
     if (a.is_directory !== b.is_directory) return a.is_directory ? -1 : 1;
     if (key === 'name') return factor * names.compare(a.name, b.name);
+    if (isUnmeasured(a) !== isUnmeasured(b)) return isUnmeasured(a) ? 1 : -1;
     const difference = key === 'size' && a.is_directory ? 0 : a[key] - b[key];
     return factor * difference || names.compare(a.name, b.name);
   });

@@ -6,7 +6,7 @@ import { chosen } from '#/ui/chosen';
 import { Icon, type IconName } from '#/ui/Icon';
 import { leftToRight, textStartStyle } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
-import type { FileInfo } from '../engine/listing';
+import { type FileInfo, isUnmeasured } from '../engine/listing';
 import { formatSize } from './transferFigures';
 
 const ICONS: readonly (readonly [IconName, readonly string[]])[] = [
@@ -42,9 +42,8 @@ export function FileRow({ entry, height, isSelected, onPress }: FileRowProps) {
   const colors = useColors();
   const language = useLanguage();
   const date = formatDate(entry.modified, language);
-  // A phone measures only the first files of a large folder.
-  const isUnmeasured = entry.size === 0 && entry.modified <= 0;
-  const size = entry.is_directory || isUnmeasured ? '' : formatSize(entry.size, language);
+  const hasSize = !entry.is_directory && !isUnmeasured(entry);
+  const size = hasSize ? formatSize(entry.size, language) : '';
   const isMarked = entry.is_directory || isSelected;
   return (
     <Pressable

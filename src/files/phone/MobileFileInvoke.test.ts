@@ -115,6 +115,8 @@ describe('what a viewer sees', () => {
         size: 8,
       });
       expect(held()).toEqual([1, copies]);
+      // It may grow meanwhile, but what was announced has an end.
+      phoneDisk.put(path, 'the plan that grows');
       expect(await files.invoke('ft_read_chunk', { path, offset: 4, len: 9 })).toEqual(
         bytesOf('plan'),
       );

@@ -16,13 +16,23 @@ import { fileInfo } from './storage';
 const MOST_LISTED = 1000;
 const SLICE_MS = 12;
 /** The viewer waits for twenty seconds. */
+const ASKING_FOR_KINDS_MS = 10_000;
 const MEASURING_MS = 3000;
 
 type Content = Pick<DirectoryListing, 'items' | 'total_files' | 'total_folders'>;
 
-/** Keeps long work from holding the app still. */
+/** Keeps long work from holding the app still, and knows when it has gone on for too long. */
 class Pace {
+  readonly #endsAt: number;
   #restedAt = performance.now();
+
+  constructor(limitMs: number) {
+    this.#endsAt = this.#restedAt + limitMs;
+  }
+
+  get isOver(): boolean {
+    return performance.now() >= this.#endsAt;
+  }
 
   async step(): Promise<void> {
     if (performance.now() - this.#restedAt < SLICE_MS) return;
@@ -31,17 +41,20 @@ class Pace {
   }
 }
 
-/** Finds out which entries are folders, where their list didn't tell. */
+/** Finds out which entries are folders, where their list didn't tell. The last of very many are judged by
+ * their names. */
 export async function withKinds<Listed extends Entry & { name: string }>(
   entries: Listed[],
 ): Promise<(Listed & { isDirectory: boolean })[]> {
-  const pace = new Pace();
+  const pace = new Pace(ASKING_FOR_KINDS_MS);
+  const isDirectory = ({ name, uri }: Listed) => {
+    if (namesItsKind(name)) return false;
+    return pace.isOver ? extOf(name) === '' : isFolder(uri);
+  };
   const known = [];
   for (const entry of entries) {
     await pace.step();
-    const isDirectory =
-      entry.isDirectory ?? (!namesItsKind(entry.name) && (await isFolder(entry.uri)));
-    known.push({ ...entry, isDirectory });
+    known.push({ ...entry, isDirectory: entry.isDirectory ?? (await isDirectory(entry)) });
   }
   return known;
 }
@@ -62,21 +75,19 @@ export function entryNamed(name: string, path: string, isDirectory = false): Fil
 }
 
 /** Measures the files one after the other, until the time is up. */
-async function measure(entries: FileInfo[]): Promise<{ known: FileInfo[]; unknown: FileInfo[] }> {
-  const pace = new Pace();
-  const endsAt = performance.now() + MEASURING_MS;
-  const known: FileInfo[] = [];
-  const unknown: FileInfo[] = [];
+async function measured(entries: FileInfo[]): Promise<FileInfo[]> {
+  const pace = new Pace(MEASURING_MS);
+  const items: FileInfo[] = [];
   for (const entry of entries) {
     await pace.step();
-    if (entry.is_directory) known.push(entry);
-    else if (performance.now() >= endsAt) unknown.push(entry);
-    else {
+    if (entry.is_directory || pace.isOver) {
+      items.push(entry);
+    } else {
       const { isDirectory, size, modificationTimeSec } = await fileInfo(entry.path);
-      known.push({ ...entry, is_directory: isDirectory, size, modified: modificationTimeSec });
+      items.push({ ...entry, is_directory: isDirectory, size, modified: modificationTimeSec });
     }
   }
-  return { known, unknown };
+  return items;
 }
 
 /** Filters, orders and completes entries of which only the names are known. */
@@ -88,10 +99,18 @@ export async function appliquerCriteres(
   const kept = entries.filter(({ name }) => name.toLowerCase().includes(wanted));
   // Cameras name their photos by date: what a viewer wants to see first is measured first.
   const named = sortFiles(kept, 'name', sortDir);
-  const { known, unknown } = await measure(
-    sortKey === 'name' ? named.slice(0, MOST_LISTED) : named,
-  );
-  const items = [...sortFiles(known, sortKey, sortDir), ...unknown].slice(0, MOST_LISTED);
-  const folders = kept.filter((entry) => entry.is_directory).length;
-  return { items, total_files: kept.length - folders, total_folders: folders };
+  const looksAt = sortKey === 'name' ? MOST_LISTED : named.length;
+  const known = [...(await measured(named.slice(0, looksAt))), ...named.slice(looksAt)];
+  const folders = known.filter((entry) => entry.is_directory);
+  const files = known.filter((entry) => !entry.is_directory);
+  // A phone compares names slowly: those of the files are in order already.
+  const ordered =
+    sortKey === 'name'
+      ? [...sortFiles(folders, sortKey, sortDir), ...files]
+      : sortFiles(known, sortKey, sortDir);
+  return {
+    items: ordered.slice(0, MOST_LISTED),
+    total_files: files.length,
+    total_folders: folders.length,
+  };
 }

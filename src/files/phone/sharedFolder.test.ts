@@ -1,4 +1,11 @@
-import { CACHE, DOCUMENTS, documentOf, phoneDisk, treeOf } from '../../../tests/unit/phoneDisk';
+import {
+  CACHE,
+  DOCUMENTS,
+  documentOf,
+  inCloud,
+  phoneDisk,
+  treeOf,
+} from '../../../tests/unit/phoneDisk';
 import { describeSafDir, isUnderSafRoot } from './safAddress';
 import {
   changeSharedDir,
@@ -6,6 +13,7 @@ import {
   copySafToTemp,
   getSharedDir,
   listSafDirectory,
+  openDocument,
 } from './sharedFolder';
 
 const CONFIG = `${DOCUMENTS}.zqr_shared_config.json`;
@@ -70,7 +78,7 @@ test('a listing puts folders first and leads back up to the root, never beyond',
   await expect(listSafDirectory(treeOf('Old'), root)).rejects.toThrow('[share_changed]');
   await expect(listSafDirectory(DOCUMENTS, root)).rejects.toThrow('hors du dossier partagé');
   phoneDisk.granted.clear();
-  await expect(listSafDirectory(root, root)).rejects.toThrow('Could not read');
+  await expect(listSafDirectory(root, root)).rejects.toThrow('Dossier introuvable');
 });
 
 test.each([
@@ -104,11 +112,27 @@ test('a folder with the name of a photo is found out, and other names are asked 
   phoneDisk.put(below('Docs/Summer.jpg/a'), '');
   phoneDisk.put(below('Docs/v1.2/a'), '');
   phoneDisk.put(below('Docs/README'), 'x');
-  expect((await listSafDirectory(root, root)).items).toMatchObject([
-    { name: 'Summer.jpg', is_directory: true },
-    { name: 'v1.2', is_directory: true },
-    { name: 'README', is_directory: false },
-  ]);
+  expect(await listSafDirectory(root, root)).toMatchObject({
+    items: [
+      { name: 'Summer.jpg', is_directory: true },
+      { name: 'v1.2', is_directory: true },
+      { name: 'README', is_directory: false },
+    ],
+    ...{ total_files: 1, total_folders: 2 },
+  });
+});
+
+test('a slow phone answers in time, also about files of unknown kinds', async () => {
+  await share();
+  for (let number = 1; number <= 100; number += 1) phoneDisk.put(below(`Docs/${number}.dng`), 'x');
+  let now = 0;
+  const clock = jest.spyOn(performance, 'now').mockImplementation(() => now);
+  phoneDisk.onQuestion = () => {
+    now += 100;
+  };
+  expect(await listSafDirectory(root, root)).toMatchObject({ total_files: 100 });
+  clock.mockRestore();
+  expect(now).toBeLessThan(20_000);
 });
 
 test('read copies have names of their own, whatever the extension, and a failed one is removed', async () => {
@@ -124,4 +148,14 @@ test('read copies have names of their own, whatever the extension, and a failed 
   await expect(copySafToTemp(document)).rejects.toThrow('ENOSPC');
   await expect(copySafToTemp(below('Docs/gone'))).rejects.toThrow('ENOENT');
   expect(phoneDisk.filesIn(CACHE)).toHaveLength(2);
+});
+
+test('a document of a cloud is fetched without holding the app still', async () => {
+  await share();
+  phoneDisk.put(below('Docs/a.txt'), 'x');
+  const reader = await openDocument(inCloud(below('Docs/a.txt')));
+  expect(phoneDisk.longestHold).toBeLessThan(100);
+  expect(phoneDisk.filesIn(CACHE)).toHaveLength(1);
+  await reader.close();
+  expect(phoneDisk.filesIn(CACHE)).toEqual([]);
 });

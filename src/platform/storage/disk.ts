@@ -6,7 +6,12 @@ import type { Bytes, DiskSpace, Entry, EntryFacts, Reader, Writer } from './disk
 
 /** The phone's own storage, whose folders can be read without holding the app still. */
 const STORAGE_PROVIDER = 'content://com.android.externalstorage.documents/';
+/** Whoever else offers documents may fetch one from far away while it is opened, and the app stands still
+ * for as long. */
+const ON_THIS_PHONE =
+  /^(file:|content:\/\/com\.android\.(externalstorage|providers\.(downloads|media))\.documents\/)/;
 const COPY_BLOCK_BYTES = 1024 * 1024;
+const FOLDER_GONE = 'Dossier introuvable';
 
 export const documentFolder = (): string => Paths.document.uri;
 export const cacheFolder = (): string => Paths.cache.uri;
@@ -40,12 +45,13 @@ export async function makeFolder(uri: string): Promise<void> {
 
 export async function list(uri: string): Promise<Entry[]> {
   if (uri.startsWith(STORAGE_PROVIDER)) {
-    const addresses = await StorageAccessFramework.readDirectoryAsync(uri);
+    const addresses = await StorageAccessFramework.readDirectoryAsync(uri).catch(() => null);
+    if (!addresses) throw new Error(FOLDER_GONE);
     return addresses.map((address) => ({ uri: address, isDirectory: null }));
   }
   const folder = new Directory(uri);
   // The platform lists a folder that is gone, or no longer granted, as an empty one.
-  if (!folder.exists) throw new Error('Dossier introuvable');
+  if (!folder.exists) throw new Error(FOLDER_GONE);
   return folder.list().map(({ uri }) => ({ uri, isDirectory: uri.endsWith('/') }));
 }
 
@@ -67,8 +73,10 @@ export async function read(uri: string, offset: number, length: number): Promise
   }
 }
 
-/** Null for a document that can only be read from start to end, such as one of a cloud. */
+/** Null for a document that has to be copied first: one of a cloud, or one that can only be read from
+ * start to end. What a file grows by while it is read is left out. */
 export async function openReader(uri: string): Promise<Reader | null> {
+  if (!ON_THIS_PHONE.test(uri)) return null;
   const handle = new File(uri).open(FileMode.ReadOnly);
   const size = handle.size ?? 0;
   try {
@@ -81,7 +89,7 @@ export async function openReader(uri: string): Promise<Reader | null> {
     size,
     async read(offset, length) {
       handle.offset = offset;
-      return handle.readBytes(length);
+      return handle.readBytes(Math.min(length, Math.max(0, size - offset)));
     },
     close: async () => handle.close(),
   };
