@@ -8,7 +8,7 @@ import { SessionBars } from './bars/SessionBars';
 import { useRemoteClipboard } from './clipboard/useRemoteClipboard';
 import { ConnectionContext } from './connection/ConnectionContext';
 import { ConnectionOverlays } from './connection/ConnectionOverlays';
-import { hostLabel } from './connection/sessionSituation';
+import { hostLabel, isSessionOver } from './connection/sessionSituation';
 import { useAppLife } from './connection/useAppLife';
 import { useConnect } from './connection/useConnect';
 import { useConnectionState } from './connection/useConnectionState';
@@ -60,7 +60,8 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
   useSound(client);
   useWatermark(client, connected && hidOpen);
   useAppLife(client);
-  useWindow(shouldBlockCapture(posture), panels);
+  const isOver = isSessionOver(connection.situation);
+  useWindow({ isOver, captureBlocked: shouldBlockCapture(posture) }, panels);
   const { hasMouse, keyboard, softKeyboard } = useViewerInput(controls, {
     panels,
     screen,

@@ -8,13 +8,16 @@ import { enterImmersive, exitImmersive } from '#/platform/window/systemBars';
 import { useSettings } from '#/settings/SettingsProvider';
 import type { Panels } from './ground/usePanels';
 
-export function useWindow(captureBlocked: boolean, panels: Panels): void {
+type Standing = { isOver: boolean; captureBlocked: boolean };
+
+export function useWindow({ isOver, captureBlocked }: Standing, panels: Panels): void {
   const { lockOrientation, immersive } = useSettings().settings;
 
   useEffect(() => {
+    if (isOver) return;
     void keepScreenOn('session', true);
     return () => void keepScreenOn('session', false);
-  }, []);
+  }, [isOver]);
 
   useEffect(() => {
     if (!lockOrientation) return;

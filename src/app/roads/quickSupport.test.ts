@@ -66,7 +66,7 @@ test('shows ID and code, lets in a guest and nobody else, and gives the session 
 
   await press('End Tresolva Brisk');
   expect([whatLives(), shows('Support session ended')]).toEqual([NOTHING, true]);
-  expect(phone.keptAwakeFor.size).toBe(0);
+  expect(phone.window?.staysLit).toBe(false);
   expect(service.calls.filter((call) => call === REVOKE)).toHaveLength(1);
   // It asks for nothing that needs an account, and for no update but its own.
   expect(service.calls.filter((call) => !call.includes(' /guest/'))).toEqual([

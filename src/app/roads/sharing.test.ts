@@ -26,7 +26,7 @@ test('from Start to a viewer who sees, chats and shares the clipboard, and to St
   expect(shows('Online, waiting for a connection')).toBe(true);
   expect(shows(/remote control isn't available in this version/)).toBe(true);
   expect(shows('Turn on control')).toBe(false);
-  expect(phone.keptAwakeFor.size).toBe(1);
+  expect(phone.window?.staysLit).toBe(true);
   expect(service.last('POST /machines/register').body).toMatchObject({
     name: "Robin's phone",
     agentCaps: expect.arrayContaining(['host.screen']),
@@ -68,7 +68,7 @@ test('from Start to a viewer who sees, chats and shares the clipboard, and to St
   expect([ada.sees(), ada.heard('host:sharing-stopped').length]).toEqual([undefined, 1]);
   await settle(300);
   expect([whatLives(), shade(), shows('Ready')]).toEqual([NOTHING, [], true]);
-  expect(phone.keptAwakeFor.size).toBe(0);
+  expect(phone.window?.staysLit).toBe(false);
 });
 
 test('the camera takes the place of the screen and is flipped; no flashlight is offered', async () => {

@@ -124,13 +124,29 @@ test('from the sign-in to a frame, a drag, a typed word and Quit', async () => {
     [...'hi'].map((key) => ({ type: 'hid', kind: 'key_down', key })),
   );
 
-  expect(phone.keptAwakeFor.size).toBe(1);
+  expect(phone.window?.staysLit).toBe(true);
   await press('Quit');
   expect(screen.getByRole('button', { name: /^Office/ })).toBeOnTheScreen();
-  expect(phone.keptAwakeFor.size).toBe(0);
+  expect(phone.window?.staysLit).toBe(false);
   expect(office.socket.count('session:end')).toBe(1);
   expect(office.peer.isDisposed).toBe(true);
   expect(undisposed.size).toBe(0);
+});
+
+test('the screen goes dark once a session is over, and stays lit in one after the window was made anew', async () => {
+  const office = await openOffice();
+  expect(phone.window?.staysLit).toBe(true);
+  await office.say({ type: 'session_ended_by_host' });
+  expect(phone.window?.staysLit).toBe(false);
+  await press('Quit');
+
+  await connectToOffice();
+  phone.window = null;
+  await screen.unmount();
+  phone.window = { staysLit: false };
+  await startApp();
+  await connectToOffice();
+  expect(phone.window.staysLit).toBe(true);
 });
 
 test('a text that is too long for the computer is not called sent, and costs no session', async () => {

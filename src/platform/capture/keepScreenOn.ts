@@ -6,6 +6,7 @@ import { ScreenRecord } from './ScreenRecord';
 
 type Keeper = 'host' | 'session';
 
+const TAG = 'tresolva';
 const keepers = new Set<Keeper>();
 
 export async function keepScreenOn(keeper: Keeper, on: boolean): Promise<void> {
@@ -13,5 +14,7 @@ export async function keepScreenOn(keeper: Keeper, on: boolean): Promise<void> {
   else keepers.delete(keeper);
   // The app's own module knows no names.
   if (ScreenRecord.isAvailable) return ScreenRecord.setKeepScreenOn(keepers.size > 0);
-  await attempt(() => (on ? activateKeepAwakeAsync(keeper) : deactivateKeepAwake(keeper)));
+  // The library takes a tag that outlived its window for one that still keeps the screen lit.
+  await attempt(() => deactivateKeepAwake(TAG));
+  if (keepers.size > 0) await attempt(() => activateKeepAwakeAsync(TAG));
 }

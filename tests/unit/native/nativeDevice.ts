@@ -10,8 +10,8 @@ export const keyStore = new Map<string, string>();
 
 const fresh = () => ({
   clipboard: '',
-  /** The screen stays lit while anybody asks for it. */
-  keptAwakeFor: new Set<string>(),
+  /** The app's window. Android may take it away and give another one, which knows nothing of the first. */
+  window: { staysLit: false } as { staysLit: boolean } | null,
 });
 
 export const phone = fresh();
@@ -40,10 +40,7 @@ export function offerDevice(): void {
       return true;
     },
   });
-  offerExpoModule('ExpoKeepAwake', {
-    activate: async (tag: string) => void phone.keptAwakeFor.add(tag),
-    deactivate: async (tag: string) => void phone.keptAwakeFor.delete(tag),
-  });
+  offerKeepAwake();
   offerExpoModule('ExpoNetwork', {
     getNetworkStateAsync: async () => ({
       type: 'WIFI',
@@ -60,5 +57,26 @@ export function offerDevice(): void {
     modelName: 'Phone 8',
     osVersion: '15',
     platformApiLevel: 35,
+  });
+}
+
+/** It outlives the window, and so does what it remembers. */
+function offerKeepAwake(): void {
+  const tags = new Set<string>();
+  const ownWindow = () => {
+    if (!phone.window) throw new Error('The current activity is no longer available');
+    return phone.window;
+  };
+  offerExpoModule('ExpoKeepAwake', {
+    async activate(tag: string) {
+      const window = ownWindow();
+      if (tags.size === 0) window.staysLit = true;
+      tags.add(tag);
+    },
+    async deactivate(tag: string) {
+      const window = ownWindow();
+      if (tags.size === 1 && tags.has(tag)) window.staysLit = false;
+      tags.delete(tag);
+    },
   });
 }
