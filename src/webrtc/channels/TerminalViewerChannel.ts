@@ -11,6 +11,9 @@ type TerminalEvents = {
   onError: (message: string) => void;
 };
 
+/** Well below what any computer takes at once, and whole groups of Base64. */
+const PIECE_LENGTH = 32 * 1024;
+
 export class TerminalViewerChannel {
   readonly #sendText: SendText;
   readonly #events: TerminalEvents;
@@ -26,7 +29,9 @@ export class TerminalViewerChannel {
   }
 
   write(base64: string): void {
-    this.#send({ t: 'in', d: base64 });
+    for (let at = 0; at < base64.length; at += PIECE_LENGTH) {
+      this.#send({ t: 'in', d: base64.slice(at, at + PIECE_LENGTH) });
+    }
   }
 
   resize(cols: number, rows: number): void {

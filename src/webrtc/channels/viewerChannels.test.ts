@@ -65,6 +65,15 @@ describe('terminal', () => {
     ]);
   });
 
+  test('a long text that is pasted arrives whole, in messages that any computer takes', () => {
+    const { channel, terminal } = openTerminal();
+    const typed = 'abcdefgh'.repeat(10_000);
+    terminal.write(Buffer.from(typed).toString('base64'));
+    const pieces = channel.sent.map((message) => String(Reflect.get(Object(message), 'd')));
+    expect(Math.max(...pieces.map(({ length }) => length))).toBeLessThan(65_000);
+    expect(pieces.map((piece) => Buffer.from(piece, 'base64').toString()).join('')).toBe(typed);
+  });
+
   test('exits and errors come with a default, anything else is ignored', () => {
     const { channel, ...on } = openTerminal();
     const texts = [
