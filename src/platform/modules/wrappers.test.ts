@@ -133,6 +133,17 @@ test('a light that refuses says why, and an older module whether its service is 
   expect(await RemoteControl.isServiceConnected()).toBe(true);
 });
 
+test('a module that sends nothing until somebody listens is told so, and when nobody does any more', () => {
+  const calls: unknown[][] = [];
+  const { ChatNotifications, ZqrAudio } = load((...values) => void calls.push(values));
+  const sounds = ZqrAudio.addPacketListener(() => {});
+  const replies = ChatNotifications.addReplyListener(() => {});
+  expect(calls.splice(0)).toEqual([['ZqrAudioPacket'], ['reply']]);
+  sounds?.remove();
+  replies.remove();
+  expect(calls).toEqual([[1], [1]]);
+});
+
 test.each([
   ['a bare text', 'YQ==', ['YQ==']],
   ['a text in an object', { packet: 'YQ==' }, ['YQ==']],

@@ -2,7 +2,7 @@
 // a missing module shows nothing and says so.
 import { agrees, attempt } from '../modules/attempt';
 import { eventText } from '../modules/eventText';
-import { nativeModule, onDeviceEvent } from '../modules/nativeModule';
+import { nativeModule, onModuleEvent } from '../modules/nativeModule';
 
 const native = nativeModule('ChatNotifications');
 
@@ -17,6 +17,6 @@ export const ChatNotifications = {
   dismissAll: () => void attempt(() => native?.dismissAll()),
 
   addReplyListener(listener: (text: string) => void): { remove(): void } {
-    return { remove: onDeviceEvent('reply', eventText(listener)) };
+    return { remove: onModuleEvent('ChatNotifications', 'reply', eventText(listener)) };
   },
 };

@@ -2,7 +2,7 @@
 // throws: a missing module hears and plays nothing.
 import { agrees, attempt } from '../modules/attempt';
 import { eventText } from '../modules/eventText';
-import { nativeModule, onDeviceEvent } from '../modules/nativeModule';
+import { nativeModule, onModuleEvent } from '../modules/nativeModule';
 
 const native = nativeModule('ZqrAudio');
 
@@ -26,7 +26,8 @@ export const ZqrAudio = {
   },
 
   addPacketListener(listener: (base64: string) => void): { remove(): void } | null {
-    return native && { remove: onDeviceEvent('ZqrAudioPacket', eventText(listener)) };
+    const heard = eventText(listener);
+    return native && { remove: onModuleEvent('ZqrAudio', 'ZqrAudioPacket', heard) };
   },
 
   /** Gives whether the player runs. */

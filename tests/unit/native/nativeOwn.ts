@@ -20,7 +20,7 @@ const ASKED: Record<string, string[]> = {
 };
 
 const TOLD: Record<string, string[]> = {
-  ChatNotifications: words('setup requestOverlayPermission dismissAll'),
+  ChatNotifications: words('setup requestOverlayPermission dismissAll addListener removeListeners'),
   HardwareInput: ['setKeyboardCapture'],
   RemoteControl:
     words(`openAccessibilitySettings tap longPress swipe globalAction volumeUp volumeDown
@@ -28,7 +28,7 @@ const TOLD: Record<string, string[]> = {
   ScreenRecord:
     words(`setSoftInputAdjustNothing forceShowKeyboard forceHideKeyboard setSpeakerphoneOn
     setKeepScreenOn showResumeNotification cancelResumeNotification`),
-  ZqrAudio: words('stopCapture writePacket stopPlayer'),
+  ZqrAudio: words('stopCapture writePacket stopPlayer addListener removeListeners'),
 };
 
 /** `method` gives what each method does, or nothing for one that an older module lacks. */
