@@ -234,13 +234,6 @@ const FileSystem = {
   get availableDiskSpace() {
     return disk.freeBytes;
   },
-  async pickDirectoryAsync(initialUri?: string) {
-    disk.pickerOpenedAt = initialUri;
-    const tree = treeOf(disk.folderToPick ?? refuse('The file picker was cancelled by the user'));
-    disk.makeFolders(pathOf(tree));
-    disk.granted.add(pathOf(tree));
-    return new FileSystemDirectory(tree);
-  },
 };
 
 /** The library's older half. What it does takes no time of the app's own thread. */
@@ -251,6 +244,14 @@ const ExponentFileSystem = {
     if (!uri.startsWith('content://com.android.externalstorage')) refuse('Not a storage folder');
     if (!folder.isAllowed || !disk.folders.has(folder.path)) refuse(`Could not read '${uri}'`);
     return entriesOf(folder.path).map((path) => addressIn(uri, path));
+  },
+  async requestDirectoryPermissionsAsync(initialUri: string | null) {
+    disk.pickerOpenedAt = initialUri;
+    if (disk.folderToPick === null) return { granted: false };
+    const tree = treeOf(disk.folderToPick);
+    disk.makeFolders(pathOf(tree));
+    disk.granted.add(pathOf(tree));
+    return { granted: true, directoryUri: tree };
   },
   async getFreeDiskStorageAsync() {
     await elsewhere();

@@ -67,7 +67,7 @@ class PhoneDisk {
     type?: string;
   } | null = null;
   /** Where the folder picker opened. */
-  pickerOpenedAt: string | undefined;
+  pickerOpenedAt: string | null = null;
   /** Documents whose provider streams them: they can only be read from start to end. */
   streamed: RegExp | null = null;
   /** The questions to other processes: those that held the app still, the most of them without a rest,

@@ -1,6 +1,6 @@
 // The system's pickers for a file and for a folder.
 import { getDocumentAsync } from 'expo-document-picker';
-import { Directory } from 'expo-file-system';
+import { StorageAccessFramework } from 'expo-file-system/legacy';
 import { cacheFolder, copyToFile, remove } from './disk';
 import type { PickedDocument } from './diskTypes';
 
@@ -34,5 +34,9 @@ const DOWNLOAD_FOLDER =
 
 /** The address of a tree that stays granted to the app. Rejects when the user cancels. */
 export async function pickFolder(): Promise<string> {
-  return (await Directory.pickDirectoryAsync(DOWNLOAD_FOLDER)).uri;
+  // The library's newer picker can't store this address when Android ends the window beneath it, and
+  // takes the app along.
+  const answer = await StorageAccessFramework.requestDirectoryPermissionsAsync(DOWNLOAD_FOLDER);
+  if (!answer.granted) throw new Error('No folder chosen');
+  return answer.directoryUri;
 }
