@@ -1,6 +1,7 @@
 // What went wrong, near the control that it concerns. Nothing shows while there is no text.
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from './Icon';
+import { live } from './live';
 import { textStartStyle } from './rtl';
 import { font, space, useColors } from './theme';
 
@@ -8,7 +9,7 @@ export function ErrorLine({ text }: { text: string | null | undefined }) {
   const { error } = useColors();
   if (!text) return null;
   return (
-    <View role="alert" aria-live="polite" style={styles.line}>
+    <View {...live('alert')} style={styles.line}>
       <Icon name="alert-circle" size={18} color={error} />
       <Text style={[styles.text, textStartStyle(), { color: error }]}>{text}</Text>
     </View>

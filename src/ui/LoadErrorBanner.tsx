@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Icon } from './Icon';
 import { LinkButton } from './LinkButton';
+import { live } from './live';
 import { textStartStyle } from './rtl';
 import { font, radius, space, useColors } from './theme';
 
@@ -10,7 +11,7 @@ export function LoadErrorBanner({ text, onRetry }: { text: string; onRetry: () =
   const t = useTexts();
   const { error, errorSoft } = useColors();
   return (
-    <View role="alert" style={[styles.banner, { backgroundColor: errorSoft }]}>
+    <View {...live('alert')} style={[styles.banner, { backgroundColor: errorSoft }]}>
       <Icon name="warning-outline" size={20} color={error} />
       <Text style={[styles.text, textStartStyle(), { color: error }]}>{text}</Text>
       <LinkButton label={t('common.retry')} onPress={onRetry} />

@@ -2,6 +2,7 @@
 import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from './Icon';
+import { live } from './live';
 import { textStartStyle } from './rtl';
 import { font, space } from './theme';
 import { type Tone, useTone } from './tones';
@@ -20,8 +21,7 @@ export function Notice({ text, tone, icon = 'alert-circle-outline', busy, childr
   const { color, soft } = useTone(tone);
   return (
     <View
-      role={tone === 'error' ? 'alert' : 'status'}
-      aria-live="polite"
+      {...live(tone === 'error' ? 'alert' : 'status')}
       style={[styles.strip, { backgroundColor: soft }]}
     >
       {busy ? <ActivityIndicator color={color} /> : <Icon name={icon} size={18} color={color} />}

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Icon, type IconName } from './Icon';
+import { live } from './live';
 import { font, space, useColors } from './theme';
 
 type PlaceholderProps = {
@@ -29,7 +30,7 @@ export function Placeholder({ text, hint, icon, busy, failed, children }: Placeh
       )}
       {glyph && <Icon name={glyph} size={40} color={color} />}
       {text ? (
-        <Text role={failed ? 'alert' : 'status'} style={[styles.text, { color }]}>
+        <Text {...live(failed ? 'alert' : 'status')} style={[styles.text, { color }]}>
           {text}
         </Text>
       ) : null}
