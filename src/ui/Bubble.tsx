@@ -1,21 +1,25 @@
 // One message of a conversation: the user's own at the end side, the other's at the start.
 import { StyleSheet, Text, View } from 'react-native';
+import { live } from './live';
 import { textEndStyle, textStartStyle } from './rtl';
 import { font, radius, space, useColors } from './theme';
 
 type BubbleProps = {
   text: string;
   isMine: boolean;
+  /** The last of the conversation, which is read out when somebody else wrote it. */
+  isLatest?: boolean;
   /** Who wrote it, where there can be several. */
   sender?: string | null;
   /** When, as it is to be read. */
   time?: string;
 };
 
-export function Bubble({ text, isMine, sender, time }: BubbleProps) {
+export function Bubble({ text, isMine, isLatest = false, sender, time }: BubbleProps) {
   const colors = useColors();
   return (
     <View
+      {...(isLatest && !isMine && live('status'))}
       style={[
         styles.bubble,
         isMine ? styles.mine : styles.theirs,

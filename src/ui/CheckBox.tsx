@@ -1,6 +1,7 @@
 // A choice that is on or off, with its text beside it.
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { described } from './described';
 import { Icon } from './Icon';
 import { textStartStyle } from './rtl';
 import { spacePresses } from './spacePresses';
@@ -31,6 +32,7 @@ export function CheckBox({
       {...(!disabled && spacePresses(toggle))}
       role="checkbox"
       aria-label={label}
+      {...described(hint)}
       aria-checked={checked}
       disabled={disabled}
       onPress={toggle}

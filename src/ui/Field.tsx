@@ -1,6 +1,7 @@
 // The parts of a form: an input under its label, and a choice that opens a picker.
 import type { ReactNode } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { described } from './described';
 import { Hint } from './Hint';
 import { Icon } from './Icon';
 import { textStartStyle } from './rtl';
@@ -43,7 +44,7 @@ export function ChoiceField({ prompt, value, onPress, loading }: ChoiceFieldProp
     <Pressable
       role="button"
       aria-label={prompt}
-      aria-valuetext={value}
+      {...described(value)}
       aria-busy={loading}
       disabled={loading}
       onPress={onPress}

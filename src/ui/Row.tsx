@@ -1,8 +1,9 @@
 // One line of a settings-style list.
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { described } from './described';
 import { Icon, type IconName } from './Icon';
-import { textStartStyle } from './rtl';
+import { textEndStyle, textStartStyle } from './rtl';
 import { spacePresses } from './spacePresses';
 import { font, radius, space, useColors } from './theme';
 
@@ -10,6 +11,9 @@ export type RowProps = {
   label: string;
   sublabel?: string | undefined;
   icon?: IconName;
+  /** What is set, at the end of the row. */
+  value?: string;
+  valueColor?: string | undefined;
   /** Shown at the end of the row, in place of the chevron. */
   right?: ReactNode;
   onPress?: () => void;
@@ -25,6 +29,8 @@ export function Row({
   label,
   sublabel,
   icon,
+  value,
+  valueColor,
   right,
   onPress,
   checked,
@@ -55,6 +61,14 @@ export function Row({
           </Text>
         ) : null}
       </View>
+      {value !== undefined && (
+        <Text
+          numberOfLines={2}
+          style={[styles.value, textEndStyle(), { color: valueColor ?? colors.subtext }]}
+        >
+          {value}
+        </Text>
+      )}
       {right}
     </>
   );
@@ -65,12 +79,13 @@ export function Row({
       role={checked === undefined ? 'button' : 'switch'}
       aria-checked={checked}
       aria-label={label}
+      {...described(sublabel, value)}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [frame, (pressed || disabled) && { opacity: disabled ? 0.5 : 0.6 }]}
     >
       {content}
-      {!right && <Icon name="chevron-forward" size={18} color={colors.placeholder} />}
+      {!right && !disabled && <Icon name="chevron-forward" size={18} color={colors.placeholder} />}
     </Pressable>
   );
 }
@@ -92,5 +107,6 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: 2 },
   label: { fontSize: font.body, fontWeight: '600' },
+  value: { maxWidth: '42%', fontSize: font.body - 1, fontWeight: '500' },
   sublabel: { fontSize: font.caption, lineHeight: 16 },
 });

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Row, type RowProps } from './Row';
 import { radius, useColors } from './theme';
 
-type SwitchRowProps = Omit<RowProps, 'right' | 'onPress' | 'checked'> & {
+type SwitchRowProps = Omit<RowProps, 'value' | 'right' | 'onPress' | 'checked'> & {
   value: boolean;
   onChange: (value: boolean) => void;
 };

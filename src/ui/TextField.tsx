@@ -31,6 +31,7 @@ export function TextField({
   onBlur,
   ...input
 }: TextFieldProps) {
+  const { placeholder, 'aria-label': label = placeholder } = input;
   const colors = useColors();
   const [focused, setFocused] = useState(false);
   return (
@@ -44,7 +45,9 @@ export function TextField({
     >
       {start && <View style={styles.start}>{start}</View>}
       <TextInput
-        aria-label={input.placeholder}
+        aria-label={placeholder}
+        // TalkBack says the placeholder in place of the label, and then the hint.
+        accessibilityHint={placeholder && label !== placeholder ? label : undefined}
         placeholderTextColor={colors.placeholder}
         selectionColor={colors.accent}
         {...input}

@@ -1,7 +1,9 @@
 // A notice of the app as a whole, above or below the screen that shows.
+
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Card } from '#/ui/Card';
+import { live } from '#/ui/live';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space, useColors } from '#/ui/theme';
 
@@ -15,7 +17,7 @@ type NoticeBannerProps = {
 export function NoticeBanner({ title, text, children }: NoticeBannerProps) {
   const colors = useColors();
   return (
-    <View role="status">
+    <View {...live('status')}>
       <Card style={[styles.banner, { borderColor: colors.warning }]}>
         <Text style={[styles.title, textStartStyle(), { color: colors.text }]}>{title}</Text>
         <Text style={[styles.text, textStartStyle(), { color: colors.subtext }]}>{text}</Text>

@@ -1,8 +1,10 @@
 // One transfer: how far it is, how it fares, and at the end where the file went or why it did not.
+
 import { StyleSheet, Text, View } from 'react-native';
 import { type TextKey, type Translate, useLanguage, useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
 import { IconButton } from '#/ui/IconButton';
+import { live } from '#/ui/live';
 import { leftToRight, textStartStyle } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
 import { describeSavedLocation } from '../phone/receivedFiles';
@@ -132,7 +134,7 @@ export function TransferRow({ line, onRemove, onShare }: TransferRowProps) {
         <Text numberOfLines={4} style={[quiet, styles.fill]}>
           {detail}
         </Text>
-        <Text aria-live="polite" style={[styles.small, styles.status, { color }]}>
+        <Text {...live('status')} style={[styles.small, styles.status, { color }]}>
           {t(statusText(line))}
         </Text>
       </View>

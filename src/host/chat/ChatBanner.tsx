@@ -1,7 +1,9 @@
 // A viewer's latest message, at the top of whatever shows. A tap takes it away, and so does time.
+
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Animated, Pressable, StyleSheet, Text } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { live } from '#/ui/live';
 import { textStartStyle } from '#/ui/rtl';
 import { font, radius, shadow, space, useColors } from '#/ui/theme';
 import type { ChatBannerState } from './bannerText';
@@ -34,8 +36,7 @@ export function ChatBanner({ banner, onDismiss }: ChatBannerProps) {
   return (
     <Animated.View pointerEvents="box-none" style={[styles.place, { top: top + 6, opacity }]}>
       <Pressable
-        role="alert"
-        aria-live="polite"
+        {...live('alert')}
         onPress={onDismiss}
         style={[
           styles.banner,

@@ -68,7 +68,13 @@ function Conversation({ lines }: { lines: readonly ChatLine[] }) {
       onLayout={showEnd}
     >
       {lines.map(({ id, sender, text }) => (
-        <Bubble key={id} text={text} isMine={sender === null} sender={sender} />
+        <Bubble
+          key={id}
+          text={text}
+          isMine={sender === null}
+          isLatest={id === lines.at(-1)?.id}
+          sender={sender}
+        />
       ))}
     </ScrollView>
   );

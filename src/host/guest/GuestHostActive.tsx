@@ -65,6 +65,7 @@ export function GuestHostActive(props: GuestHostActiveProps) {
         {isStatusFirst && standing}
         {isExpired ? (
           <StateCard
+            spoken
             icon="time-outline"
             tone="danger"
             title={t('guest.expired')}

@@ -57,12 +57,14 @@ export function GuestStatus({ host, control }: GuestStatusProps) {
       );
     }
     case 'online':
-      return <StateCard icon="phone-portrait-outline" tone="live" title={t('guest.waiting')} />;
+      return (
+        <StateCard spoken icon="phone-portrait-outline" tone="live" title={t('guest.waiting')} />
+      );
     case 'reconnecting':
     case 'offline':
-      return <StateCard {...STATUS_LOOKS[status]} title={t(`host.status_${status}`)} />;
+      return <StateCard spoken {...STATUS_LOOKS[status]} title={t(`host.status_${status}`)} />;
     default:
-      return <StateCard {...STATUS_LOOKS.starting} title={t('guest.creating')} />;
+      return <StateCard spoken {...STATUS_LOOKS.starting} title={t('guest.creating')} />;
   }
 }
 

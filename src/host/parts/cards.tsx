@@ -1,8 +1,10 @@
 // The cards of the host's screens: one that says how something stands, and one that warns.
+
 import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Card } from '#/ui/Card';
 import { Icon, type IconName } from '#/ui/Icon';
+import { live } from '#/ui/live';
 import { type ColorPalette, radius, space, useColors } from '#/ui/theme';
 import { Words } from './Words';
 
@@ -26,10 +28,13 @@ type StateCardProps = {
   subtitle?: string | undefined;
   /** What the screen is about: larger, and read out when it changes. */
   main?: boolean;
+  /** A smaller one that is read out too. */
+  spoken?: boolean;
   children?: ReactNode;
 };
 
-export function StateCard({ icon, tone, busy, title, subtitle, main, children }: StateCardProps) {
+export function StateCard(props: StateCardProps) {
+  const { icon, tone, busy, title, subtitle, main, spoken, children } = props;
   const colors = useColors();
   const { ground, glyph } = tint(colors, tone);
   const isWatched = main && icon === 'eye';
@@ -43,7 +48,7 @@ export function StateCard({ icon, tone, busy, title, subtitle, main, children }:
             <Icon name={icon} size={main ? 26 : 20} color={glyph} />
           )}
         </View>
-        <View style={styles.texts} {...(main && { role: 'status', 'aria-live': 'polite' })}>
+        <View style={styles.texts} {...((main || spoken) && live('status'))}>
           <Words kind={main ? 'heading' : 'title'}>{title}</Words>
           {subtitle ? <Words>{subtitle}</Words> : null}
         </View>
@@ -68,7 +73,7 @@ export function NoticeCard({ level, icon, title, text, children }: NoticeCardPro
   return (
     <Card style={[styles.card, !isInfo && { borderWidth: 1, borderColor: color }]}>
       <View
-        role={isInfo ? undefined : 'alert'}
+        {...live(isInfo ? 'status' : 'alert')}
         style={[styles.row, title !== undefined && styles.top]}
       >
         <Icon name={icon ?? (isInfo ? 'information-circle' : 'warning')} size={20} color={color} />

@@ -1,10 +1,12 @@
 // What the user can do while the phone is shared, short of stopping it.
+
 import { StyleSheet, View } from 'react-native';
 import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { ZqrTorch } from '#/platform/capture/ZqrTorch';
 import { confirmDialog } from '#/ui/dialogs/dialogs';
 import { ErrorLine } from '#/ui/ErrorLine';
+import { live } from '#/ui/live';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { space, useColors } from '#/ui/theme';
 import type { HostValues, MobileHostState } from '../controller/hostState';
@@ -83,7 +85,7 @@ export function SharingActions({ host }: { host: MobileHostState }) {
         onPress={host.sendClipboardToPc}
       />
       {host.clipboardReceived && (
-        <View role="status" aria-live="polite">
+        <View {...live('status')}>
           <Words centered color={colors.accent}>
             {t('host.clipboard.received')}
           </Words>

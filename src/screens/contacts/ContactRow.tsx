@@ -2,6 +2,7 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
+import { described } from '#/ui/described';
 import { IconButton } from '#/ui/IconButton';
 import { space, useColors } from '#/ui/theme';
 import { Badge, BadgeLine, Detail, RecordRow } from '../shared/RecordRow';
@@ -88,7 +89,7 @@ export const ContactRow = memo(function ContactRow({
         <Pressable
           role="button"
           aria-label={t('contacts.connect')}
-          aria-valuetext={`${name}, ${details}`}
+          {...described(name, details)}
           disabled={!isValid || isOwn || !hands.connect}
           hitSlop={{ top: space.xs, bottom: space.xs }}
           onPress={() => hands.connect?.(contact)}

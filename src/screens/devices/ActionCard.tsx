@@ -1,6 +1,7 @@
 // A card that leads somewhere: a glyph, two lines, and at its end where a press goes.
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { described } from '#/ui/described';
 import { Icon, type IconName } from '#/ui/Icon';
 import { textStartStyle } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
@@ -46,6 +47,7 @@ export function ActionCard({
     <Pressable
       role="button"
       aria-label={label}
+      {...described(...[title, text].filter((line) => !label.includes(line)))}
       onPress={onPress}
       style={({ pressed }) => [
         styles.card,

@@ -1,9 +1,11 @@
 // Says that an e-mail is on its way. It reads the same whether or not the address has an account.
+
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Card } from '#/ui/Card';
 import { Icon } from '#/ui/Icon';
 import { LinkButton } from '#/ui/LinkButton';
+import { live } from '#/ui/live';
 import { radius, space, useColors } from '#/ui/theme';
 import { StepTitle } from './StepTitle';
 import type { SentMail } from './useSignIn';
@@ -18,7 +20,7 @@ export function SentCard({ mail, onBack }: { mail: SentMail; onBack: () => void 
   const { success } = useColors();
   return (
     <Card style={styles.card}>
-      <View role="alert" aria-live="polite" style={styles.message}>
+      <View {...live('alert')} style={styles.message}>
         <View style={[styles.badge, { backgroundColor: `${success}24` }]}>
           <Icon name="mail-open-outline" size={30} color={success} />
         </View>

@@ -1,10 +1,12 @@
 // What the account's forms have in common.
+
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Card } from '#/ui/Card';
 import { ErrorLine } from '#/ui/ErrorLine';
 import { Icon } from '#/ui/Icon';
+import { live } from '#/ui/live';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space, useColors } from '#/ui/theme';
 import type { Outcome } from './useRequest';
@@ -50,7 +52,7 @@ export function OutcomeLine({ outcome }: { outcome: Outcome | null }) {
   if (!outcome) return null;
   if ('error' in outcome) return <ErrorLine text={t(outcome.error, outcome.values)} />;
   return (
-    <View aria-live="polite" style={styles.notice}>
+    <View {...live('status')} style={styles.notice}>
       <Icon name="checkmark-circle" size={18} color={success} />
       <Text style={[styles.noticeText, textStartStyle(), { color: success }]}>
         {t(outcome.notice, outcome.values)}

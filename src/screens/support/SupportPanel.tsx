@@ -1,5 +1,6 @@
 // The sheet in which the user asks the support assistant, or for a person. The talk and the draft last
 // as long as the panel is mounted.
+
 import { useRef, useState } from 'react';
 import {
   ActivityIndicator,
@@ -17,6 +18,7 @@ import { Bubble } from '#/ui/Bubble';
 import { Composer } from '#/ui/Composer';
 import { Icon } from '#/ui/Icon';
 import { LinkButton } from '#/ui/LinkButton';
+import { live } from '#/ui/live';
 import { Placeholder } from '#/ui/Placeholder';
 import { textEndStyle, textStartStyle } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
@@ -53,12 +55,15 @@ export function SupportPanel({ visible, onClose }: { visible: boolean; onClose: 
           contentContainerStyle={styles.talk}
         >
           {talk.map(({ number, role, content }) => (
-            <View key={number} aria-live={role === 'user' ? 'off' : 'polite'}>
-              <Bubble text={content} isMine={role === 'user'} />
-            </View>
+            <Bubble
+              key={number}
+              text={content}
+              isMine={role === 'user'}
+              isLatest={number === talk.at(-1)?.number}
+            />
           ))}
           {busy && (
-            <View role="status" style={styles.thinking}>
+            <View {...live('status')} style={styles.thinking}>
               <ActivityIndicator size="small" color={colors.accent} />
               <Text style={[styles.small, { color: colors.subtext }]}>{t('support.thinking')}</Text>
             </View>
@@ -105,7 +110,7 @@ function ErrorBox({ error }: { error: TextKey }) {
   // On a phone without a mail app the address still stands there to be read.
   const write = () => void openLink(`mailto:${SUPPORT_EMAIL}`).catch(() => undefined);
   return (
-    <View role="alert" style={[styles.error, { backgroundColor: colors.errorSoft }]}>
+    <View {...live('alert')} style={[styles.error, { backgroundColor: colors.errorSoft }]}>
       <Icon name="alert-circle" size={18} color={colors.error} />
       <Text style={[styles.errorText, textStartStyle(), { color: colors.error }]}>
         {t(error)}

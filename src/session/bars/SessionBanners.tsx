@@ -1,10 +1,12 @@
 // The banners at the top of the picture, below the top bar. They take no touches, and each goes when its
 // condition does.
+
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
+import { live } from '#/ui/live';
 import { font, space } from '#/ui/theme';
 import { useConnection } from '../connection/ConnectionContext';
 import { isSessionOver } from '../connection/sessionSituation';
@@ -68,7 +70,7 @@ function BannerLine({ text, icon, look }: Banner) {
   const { background, content } = LOOKS[look];
   return (
     <View
-      role={text === 'session.controlUnavailable' ? 'alert' : 'status'}
+      {...live(text === 'session.controlUnavailable' ? 'alert' : 'status')}
       style={[styles.banner, { backgroundColor: background }]}
     >
       <Icon name={icon} size={15} color={content} />

@@ -1,6 +1,8 @@
 // Where the session stands, in one line, with the small signs of what goes on.
+
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
+import { live } from '#/ui/live';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
 import { useConnection } from '../connection/ConnectionContext';
@@ -32,7 +34,7 @@ export function TopBar({ quality, isRecording, clipReceived }: TopBarProps) {
   return (
     <View style={styles.bar}>
       <View style={[styles.dot, { backgroundColor: dotColor(situation, errorKey) }]} />
-      <Text role="status" numberOfLines={1} style={[styles.status, textStartStyle()]}>
+      <Text {...live('status')} numberOfLines={1} style={[styles.status, textStartStyle()]}>
         {statusText}
       </Text>
       {clipReceived && <Text style={styles.sign}>{t('session.clipReceived')}</Text>}

@@ -65,7 +65,13 @@ export function ChatList({ entries }: { entries: readonly ChatEntry[] }) {
       onLayout={() => showEnd(false)}
     >
       {entries.slice(-pages * PAGE).map(({ id, from, text, ts }) => (
-        <Bubble key={id} text={text} isMine={from === 'me'} time={formatClock(ts)} />
+        <Bubble
+          key={id}
+          text={text}
+          isMine={from === 'me'}
+          isLatest={id === entries.at(-1)?.id}
+          time={formatClock(ts)}
+        />
       ))}
     </ScrollView>
   );

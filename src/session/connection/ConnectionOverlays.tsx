@@ -1,6 +1,8 @@
 // What covers a picture that is not live: for what the session waits, or why it is over.
+
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { type TextKey, useTexts } from '#/i18n/i18n';
+import { live } from '#/ui/live';
 import { font, space } from '#/ui/theme';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
@@ -35,7 +37,7 @@ function WaitOverlay({ title, body }: Wait) {
       pointerEvents="none"
       style={[styles.cover, { paddingTop: bars.top, paddingBottom: bars.bottom }]}
     >
-      <View role="status" style={styles.card}>
+      <View {...live('status')} style={styles.card}>
         <ActivityIndicator color={sessionColors.text} />
         <View style={styles.texts}>
           <Text style={styles.title}>{t(title)}</Text>

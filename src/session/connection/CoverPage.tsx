@@ -1,6 +1,8 @@
 // Covers the picture, and everything on it, with a text and a way on.
+
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text } from 'react-native';
+import { live } from '#/ui/live';
 import { font, space } from '#/ui/theme';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors } from '../ground/sessionTheme';
@@ -18,7 +20,7 @@ export function CoverPage({ title, sign, isFinal, children }: CoverPageProps) {
   const { bars } = useSession();
   return (
     <ScrollView
-      role="alert"
+      {...live('alert')}
       style={[styles.cover, isFinal && styles.final]}
       contentContainerStyle={[
         styles.content,

@@ -1,7 +1,9 @@
 // Says why a session failed or ended, until the viewer leaves.
+
 import { StyleSheet, Text } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
+import { live } from '#/ui/live';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { font, space } from '#/ui/theme';
 import { useBackButton } from '#/ui/useBackButton';
@@ -37,12 +39,12 @@ function VerifyEmail() {
   return (
     <>
       {resent === 'sent' && (
-        <Text role="status" style={styles.answer}>
+        <Text {...live('status')} style={styles.answer}>
           {t('errors.emailNotVerifiedResent')}
         </Text>
       )}
       {resent === 'error' && (
-        <Text role="status" style={[styles.answer, styles.failed]}>
+        <Text {...live('status')} style={[styles.answer, styles.failed]}>
           {t('errors.emailNotVerifiedResendError')}
         </Text>
       )}

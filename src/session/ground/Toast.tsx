@@ -1,6 +1,8 @@
 // A short notice at the top of the picture; touches go through it.
+
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '#/ui/Icon';
+import { live } from '#/ui/live';
 import { font, space } from '#/ui/theme';
 import { useSession } from './SessionContext';
 import { sessionColors, sessionRadius } from './sessionTheme';
@@ -15,7 +17,7 @@ export function Toast({ text, kind }: Notice) {
   const { bars } = useSession();
   return (
     <View style={[styles.place, { top: bars.top + bars.notes + space.lg }]}>
-      <View role="status" style={styles.toast}>
+      <View {...live('status')} style={styles.toast}>
         <Icon {...SIGNS[kind]} size={18} />
         <Text style={styles.text}>{text}</Text>
       </View>

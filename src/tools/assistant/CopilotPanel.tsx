@@ -1,5 +1,6 @@
 // The technician describes a problem; the assistant looks at the remote device, proposes what to do
 // and concludes.
+
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import {
   ActivityIndicator,
@@ -13,6 +14,7 @@ import type { OrgMembership } from '#/api/organizations';
 import { useTexts } from '#/i18n/i18n';
 import { Composer } from '#/ui/Composer';
 import { IconButton } from '#/ui/IconButton';
+import { live } from '#/ui/live';
 import { Placeholder } from '#/ui/Placeholder';
 import { space, useColors } from '#/ui/theme';
 import { useCopy } from '#/ui/useCopy';
@@ -133,7 +135,7 @@ export function CopilotPanel({
           {thread.length === 0 && <Label tone="plain">{t('ai.hint')}</Label>}
           {thread.map(draw)}
           {running && (
-            <View role="status" style={styles.row}>
+            <View {...live('status')} style={styles.row}>
               <ActivityIndicator color={colors.accent} />
               <Label kind="detail">{t('ai.thinking')}</Label>
             </View>

@@ -1,8 +1,10 @@
 // How a script or an installer ended and what it wrote, and the box at a sheet's foot that holds it.
+
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { IconButton } from '#/ui/IconButton';
+import { live } from '#/ui/live';
 import { space, useColors } from '#/ui/theme';
 import type { RemoteCommandResult } from '#/webrtc/channels/toolRequesters';
 import { Code } from './Code';
@@ -45,7 +47,7 @@ export function ScriptResult({ result, code }: { result: RemoteCommandResult; co
 /** Why a command has no result. */
 export function CommandFailure({ text }: { text: string }) {
   return (
-    <Label selectable role="alert" kind="detail" tone="error">
+    <Label selectable {...live('alert')} kind="detail" tone="error">
       {text}
     </Label>
   );
@@ -58,9 +60,7 @@ export function ResultBox({ title, onClear, children }: ResultBoxProps) {
   const colors = useColors();
   return (
     <View
-      role="status"
-      aria-label={title}
-      aria-live="polite"
+      {...live('status')}
       style={[styles.box, { backgroundColor: colors.inputBg, borderColor: colors.borderStrong }]}
     >
       <View style={styles.head}>

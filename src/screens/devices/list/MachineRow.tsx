@@ -1,9 +1,11 @@
 // One machine: what it is, how it is, and what can be done with it. It is drawn again only when one
 // of its own values changes, however long the list.
+
 import { memo } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Icon, type IconName } from '#/ui/Icon';
+import { live } from '#/ui/live';
 import { textStartStyle } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
 import { deviceDisplayName } from '../machineNames';
@@ -107,7 +109,7 @@ export const MachineRow = memo(function MachineRow({
       {outcomesOf(state).map((outcome) => (
         <Text
           key={outcome.message}
-          aria-live="polite"
+          {...live('status')}
           numberOfLines={2}
           style={[
             styles.details,

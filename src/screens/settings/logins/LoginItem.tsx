@@ -1,9 +1,11 @@
 // One login of the account, and the question that comes before its end.
+
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import type { AuthSession } from '#/api/account';
 import { formatDateTime } from '#/i18n/dates';
 import { useLanguage, useTexts } from '#/i18n/i18n';
 import { LinkButton } from '#/ui/LinkButton';
+import { live } from '#/ui/live';
 import { textStartStyle } from '#/ui/rtl';
 import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { font, radius, space, useColors } from '#/ui/theme';
@@ -47,7 +49,10 @@ export function LoginItem({ login, first, isConfirming, isRevoking, ...on }: Log
       <View style={[styles.row, styles.actions]}>
         {isConfirming && (
           <>
-            <Text role="alert" style={[styles.question, textStartStyle(), { color: colors.error }]}>
+            <Text
+              {...live('alert')}
+              style={[styles.question, textStartStyle(), { color: colors.error }]}
+            >
               {t('sessions.revokeConfirm')}
             </Text>
             <LinkButton label={t('common.cancel')} onPress={on.onCancel} />

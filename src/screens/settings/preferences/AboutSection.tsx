@@ -2,7 +2,7 @@
 import { APP_VERSION } from '#/build/edition';
 import { useTexts } from '#/i18n/i18n';
 import { Row } from '#/ui/Row';
-import { RowCard, RowValue, Section } from '../../shared/Section';
+import { RowCard, Section } from '../../shared/Section';
 
 export function AboutSection() {
   const t = useTexts();
@@ -13,18 +13,14 @@ export function AboutSection() {
           first
           icon="phone-portrait-outline"
           label={t('settings.appLabel')}
-          right={<RowValue text={t('common.appName')} />}
+          value={t('common.appName')}
         />
         <Row
           icon="business-outline"
           label={t('settings.publisherLabel')}
-          right={<RowValue text={t('common.publisher')} />}
+          value={t('common.publisher')}
         />
-        <Row
-          icon="pricetag-outline"
-          label={t('settings.versionLabel')}
-          right={<RowValue text={APP_VERSION} />}
-        />
+        <Row icon="pricetag-outline" label={t('settings.versionLabel')} value={APP_VERSION} />
       </RowCard>
     </Section>
   );

@@ -8,7 +8,7 @@ import {
 import { useSettings } from '#/settings/SettingsProvider';
 import { OptionPickerSheet } from '#/ui/pickers/OptionPickerSheet';
 import { Row } from '#/ui/Row';
-import { RowCard, RowValue, Section } from '../../shared/Section';
+import { RowCard, Section } from '../../shared/Section';
 
 export function KeyboardSection() {
   const t = useTexts();
@@ -28,7 +28,7 @@ export function KeyboardSection() {
           first
           icon="keypad-outline"
           label={t('settings.kbLayoutLabel')}
-          right={<RowValue leadsOn text={t(physicalKeyboardLayoutLabelKey(current))} />}
+          value={t(physicalKeyboardLayoutLabelKey(current))}
           onPress={() => setOpen(true)}
         />
       </RowCard>

@@ -4,7 +4,7 @@ import { useLanguage, useTexts } from '#/i18n/i18n';
 import { getLanguage } from '#/i18n/languages';
 import { LanguagePickerSheet } from '#/ui/pickers/LanguagePickerSheet';
 import { Row } from '#/ui/Row';
-import { RowCard, RowValue, Section } from '../../shared/Section';
+import { RowCard, Section } from '../../shared/Section';
 
 export function LanguageSection() {
   const t = useTexts();
@@ -17,7 +17,7 @@ export function LanguageSection() {
           first
           icon="language-outline"
           label={t('settings.languageLabel')}
-          right={<RowValue leadsOn text={getLanguage(language)?.nativeName ?? language} />}
+          value={getLanguage(language)?.nativeName ?? language}
           onPress={() => setOpen(true)}
         />
       </RowCard>

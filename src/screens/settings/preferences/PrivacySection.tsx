@@ -5,7 +5,7 @@ import { onAppActiveChange } from '#/platform/device/appState';
 import { ScreenPrivacy } from '#/platform/window/ScreenPrivacy';
 import { Row } from '#/ui/Row';
 import { useColors } from '#/ui/theme';
-import { RowCard, RowValue, Section } from '../../shared/Section';
+import { RowCard, Section } from '../../shared/Section';
 
 export function PrivacySection() {
   const t = useTexts();
@@ -26,13 +26,8 @@ export function PrivacySection() {
           icon="eye-off-outline"
           label={t('settings.allowScreenDim')}
           sublabel={t('settings.allowScreenDimSub')}
-          right={
-            <RowValue
-              leadsOn={ScreenPrivacy.isAvailable}
-              text={t(isGranted ? 'settings.writeSettingsGranted' : 'settings.writeSettingsDenied')}
-              color={isGranted ? accent : undefined}
-            />
-          }
+          value={t(isGranted ? 'settings.writeSettingsGranted' : 'settings.writeSettingsDenied')}
+          valueColor={isGranted ? accent : undefined}
           disabled={!ScreenPrivacy.isAvailable}
           onPress={() => void ScreenPrivacy.requestWriteSettings()}
         />
