@@ -35,6 +35,7 @@ export function CheckBox({
       {...described(hint)}
       aria-checked={checked}
       disabled={disabled}
+      hitSlop={4}
       onPress={toggle}
       style={({ pressed }) => [
         styles.box,

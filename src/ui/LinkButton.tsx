@@ -27,6 +27,7 @@ export function LinkButton({
       role="button"
       aria-label={label}
       disabled={disabled}
+      hitSlop={4}
       onPress={onPress}
       style={({ pressed }) => [
         styles.link,

@@ -1,7 +1,7 @@
 // A safety code, laid out the same at both ends: its groups run from left to right in every language,
 // and it is made smaller, never cut, where there is little room.
 import { useState } from 'react';
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions } from 'react-native';
 
 const GROUPS_A_LINE = 3;
 const LARGEST = 27;
@@ -9,7 +9,10 @@ const LARGEST = 27;
 const LINE_WIDTH = 12.2;
 
 export function SafetyDigits({ code, color }: { code: string; color: string }) {
-  const [fontSize, setFontSize] = useState(LARGEST);
+  const { fontScale } = useWindowDimensions();
+  const [width, setWidth] = useState(0);
+  const fitting = Math.floor(width / LINE_WIDTH / fontScale);
+  const fontSize = width > 0 ? Math.min(LARGEST, fitting) : LARGEST;
   const groups = code.split(' ');
   const lines = [groups.slice(0, GROUPS_A_LINE), groups.slice(GROUPS_A_LINE)].map(
     (line) => `\u2066${line.join('  ')}\u2069`,
@@ -20,9 +23,7 @@ export function SafetyDigits({ code, color }: { code: string; color: string }) {
     <Text
       selectable
       aria-label={spoken}
-      onLayout={({ nativeEvent: { layout } }) => {
-        if (layout.width > 0) setFontSize(Math.min(LARGEST, Math.floor(layout.width / LINE_WIDTH)));
-      }}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       style={[styles.digits, { color, fontSize, lineHeight: Math.round(1.55 * fontSize) }]}
     >
       {lines.join('\n')}

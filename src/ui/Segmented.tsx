@@ -27,6 +27,7 @@ export function Segmented<Value extends string | number>({
             role="button"
             aria-label={option.label}
             {...chosen(selected)}
+            hitSlop={{ top: space.xs, bottom: space.xs }}
             onPress={() => onChange(option.value)}
             style={({ pressed }) => [
               styles.segment,

@@ -1,5 +1,4 @@
 // A notice of the app as a whole, above or below the screen that shows.
-
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Card } from '#/ui/Card';

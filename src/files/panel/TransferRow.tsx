@@ -1,5 +1,4 @@
 // One transfer: how far it is, how it fares, and at the end where the file went or why it did not.
-
 import { StyleSheet, Text, View } from 'react-native';
 import { type TextKey, type Translate, useLanguage, useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';

@@ -1,5 +1,4 @@
 // A viewer's latest message, at the top of whatever shows. A tap takes it away, and so does time.
-
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Animated, Pressable, StyleSheet, Text } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';

@@ -1,5 +1,4 @@
 // The cards of the host's screens: one that says how something stands, and one that warns.
-
 import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Card } from '#/ui/Card';

@@ -1,5 +1,4 @@
 // What the user can do while the phone is shared, short of stopping it.
-
 import { StyleSheet, View } from 'react-native';
 import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, useTexts } from '#/i18n/i18n';

@@ -1,5 +1,4 @@
 // Says that an e-mail is on its way. It reads the same whether or not the address has an account.
-
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Card } from '#/ui/Card';

@@ -1,5 +1,4 @@
 // What the account's forms have in common.
-
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';

@@ -1,6 +1,7 @@
 // A small action at the end of a list's row. While its request is on the way it shows a spinner;
 // a request that was sent is not sent again.
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
+import { described } from '#/ui/described';
 import { Icon, type IconName } from '#/ui/Icon';
 import { font, radius, space, useColors } from '#/ui/theme';
 
@@ -9,11 +10,13 @@ type RowButtonProps = {
   /** What it does, for screen readers. */
   label: string;
   text?: string;
+  /** What the row is about: said after the label, which every row has. */
+  about?: string;
   request?: { status: 'sending' | 'sent' | 'error' } | undefined;
   onPress: () => void;
 };
 
-export function RowButton({ icon, label, text, request, onPress }: RowButtonProps) {
+export function RowButton({ icon, label, text, about, request, onPress }: RowButtonProps) {
   const colors = useColors();
   const color = text ? colors.accent : colors.subtext;
   const disabled = request?.status === 'sending' || request?.status === 'sent';
@@ -21,8 +24,9 @@ export function RowButton({ icon, label, text, request, onPress }: RowButtonProp
     <Pressable
       role="button"
       aria-label={label}
+      {...described(about)}
       disabled={disabled}
-      hitSlop={{ top: 4, bottom: 4 }}
+      hitSlop={text === undefined ? undefined : 5}
       onPress={onPress}
       style={({ pressed }) => [
         styles.button,
@@ -42,14 +46,21 @@ export function RowButton({ icon, label, text, request, onPress }: RowButtonProp
 
 const styles = StyleSheet.create({
   button: {
-    minWidth: 36,
-    height: 40,
+    minWidth: 44,
+    height: 44,
+    // The row is as high as without it.
+    marginVertical: -2,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
     gap: space.xs,
     borderRadius: radius.md,
   },
-  withText: { height: 34, paddingHorizontal: space.sm + 2, marginHorizontal: space.xs },
+  withText: {
+    height: 34,
+    marginVertical: 0,
+    paddingHorizontal: space.sm + 2,
+    marginHorizontal: space.xs,
+  },
   text: { fontSize: font.caption, fontWeight: '700' },
 });

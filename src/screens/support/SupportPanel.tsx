@@ -1,6 +1,5 @@
 // The sheet in which the user asks the support assistant, or for a person. The talk and the draft last
 // as long as the panel is mounted.
-
 import { useRef, useState } from 'react';
 import {
   ActivityIndicator,
@@ -8,6 +7,7 @@ import {
   type ScrollViewInstance,
   StyleSheet,
   Text,
+  useWindowDimensions,
   View,
 } from 'react-native';
 import { SUPPORT_EMAIL } from '#/build/endpoints';
@@ -24,12 +24,16 @@ import { textEndStyle, textStartStyle } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
 import { useSupportChat } from './useSupportChat';
 
+/** Of the line with the e-mail address, in small letters. */
+const MAIL_WIDTH = 150;
+
 export function SupportPanel({ visible, onClose }: { visible: boolean; onClose: () => void }) {
   const t = useTexts();
   const colors = useColors();
   const { talk, busy, error, ask, forgetError } = useSupportChat();
   const [draft, setDraft] = useState('');
   const list = useRef<ScrollViewInstance>(null);
+  const { fontScale } = useWindowDimensions();
 
   return (
     <BottomSheet
@@ -95,7 +99,12 @@ export function SupportPanel({ visible, onClose }: { visible: boolean; onClose: 
         />
         <Text
           selectable
-          style={[styles.small, styles.mail, textEndStyle(), { color: colors.subtext }]}
+          style={[
+            styles.small,
+            styles.mail,
+            textEndStyle(),
+            { flexBasis: MAIL_WIDTH * fontScale, color: colors.subtext },
+          ]}
         >
           {t('support.mailFallback', { email: SUPPORT_EMAIL })}
         </Text>
@@ -143,6 +152,8 @@ const styles = StyleSheet.create({
   link: { fontWeight: '700', textDecorationLine: 'underline' },
   foot: {
     flexDirection: 'row',
+    // Large letters put the address in a line of its own.
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: space.xs,
     paddingStart: space.sm,
@@ -150,5 +161,5 @@ const styles = StyleSheet.create({
     paddingTop: space.xs,
   },
   escalate: { maxWidth: '50%' },
-  mail: { flex: 1 },
+  mail: { flexGrow: 1, flexShrink: 1 },
 });

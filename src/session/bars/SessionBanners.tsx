@@ -1,6 +1,5 @@
 // The banners at the top of the picture, below the top bar. They take no touches, and each goes when its
 // condition does.
-
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';

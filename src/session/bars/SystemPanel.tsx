@@ -72,7 +72,9 @@ const styles = StyleSheet.create({
   keys: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
   key: {
     flexGrow: 1,
-    flexBasis: '22%',
+    // A long name, or one in large letters, takes the room that it needs.
+    minWidth: '22%',
+    maxWidth: '100%',
     minHeight: 44,
     alignItems: 'center',
     justifyContent: 'center',

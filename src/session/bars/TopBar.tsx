@@ -1,5 +1,4 @@
 // Where the session stands, in one line, with the small signs of what goes on.
-
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { live } from '#/ui/live';

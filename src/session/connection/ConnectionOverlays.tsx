@@ -1,5 +1,4 @@
 // What covers a picture that is not live: for what the session waits, or why it is over.
-
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { live } from '#/ui/live';

@@ -1,5 +1,4 @@
 // Covers the picture, and everything on it, with a text and a way on.
-
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text } from 'react-native';
 import { live } from '#/ui/live';

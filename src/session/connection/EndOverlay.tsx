@@ -1,5 +1,4 @@
 // Says why a session failed or ended, until the viewer leaves.
-
 import { StyleSheet, Text } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';

@@ -1,5 +1,4 @@
 // A short notice at the top of the picture; touches go through it.
-
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '#/ui/Icon';
 import { live } from '#/ui/live';

@@ -1,6 +1,5 @@
 // The technician describes a problem; the assistant looks at the remote device, proposes what to do
 // and concludes.
-
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import {
   ActivityIndicator,

@@ -1,5 +1,4 @@
 // How a script or an installer ended and what it wrote, and the box at a sheet's foot that holds it.
-
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';

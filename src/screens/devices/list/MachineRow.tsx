@@ -1,6 +1,5 @@
 // One machine: what it is, how it is, and what can be done with it. It is drawn again only when one
 // of its own values changes, however long the list.
-
 import { memo } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';

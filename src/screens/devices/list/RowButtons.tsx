@@ -5,6 +5,7 @@ import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
 import { font, space, useColors } from '#/ui/theme';
 import { RowButton } from '../../shared/RowButton';
+import { deviceDisplayName } from '../machineNames';
 import { canNotifyDevice, canWakeDevice } from './deviceKind';
 import { hasButtonsBelow, type RowState } from './rowShape';
 
@@ -24,12 +25,14 @@ export function RowButtons({ canBeWoken, hands, ...row }: RowButtonsProps) {
   const t = useTexts();
   const { machine, isOwn, wake, notice } = row;
   const { showHistory } = hands;
+  const name = deviceDisplayName(machine);
   const state = () => {
     if (isOwn) return <StateText text={t('devices.thisDevice')} />;
     if (machine.isOnline) return <Chevron />;
     if (!canBeWoken || !canWakeDevice(machine)) return <StateText text={t('devices.offline')} />;
     return (
       <RowButton
+        about={name}
         icon="flash-outline"
         label={t('devices.wake')}
         text={t(wake?.status === 'sending' ? 'devices.wakeSending' : 'devices.wake')}
@@ -42,6 +45,7 @@ export function RowButtons({ canBeWoken, hands, ...row }: RowButtonsProps) {
     <View pointerEvents="box-none" style={[styles.buttons, hasButtonsBelow(row) && styles.below]}>
       {!isOwn && canNotifyDevice(machine) && (
         <RowButton
+          about={name}
           icon="notifications-outline"
           label={t('devices.notify')}
           request={notice}
@@ -51,6 +55,7 @@ export function RowButtons({ canBeWoken, hands, ...row }: RowButtonsProps) {
       {state()}
       {showHistory && (
         <RowButton
+          about={name}
           icon="time-outline"
           label={t('interventions.title')}
           onPress={() => showHistory(machine)}
@@ -58,6 +63,7 @@ export function RowButtons({ canBeWoken, hands, ...row }: RowButtonsProps) {
       )}
       {machine.clientStation && !isOwn && (
         <RowButton
+          about={name}
           icon="briefcase-outline"
           label={t('clientStation.removeMode')}
           onPress={() => hands.endStationMode(machine)}
@@ -65,6 +71,7 @@ export function RowButtons({ canBeWoken, hands, ...row }: RowButtonsProps) {
       )}
       {!isOwn && (
         <RowButton
+          about={name}
           icon="trash-outline"
           label={t('devices.remove')}
           onPress={() => hands.remove(machine)}

@@ -1,5 +1,4 @@
 // One login of the account, and the question that comes before its end.
-
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import type { AuthSession } from '#/api/account';
 import { formatDateTime } from '#/i18n/dates';
