@@ -1,5 +1,6 @@
 // The branding that the signed-in user sees: that of the first organisation that has any.
 import { useEffect, useState } from 'react';
+import { Timer } from '#/common/Timer';
 import { accountLife } from './accountLife';
 import { apiGetOrganizations, fetchPublicBranding } from './organizations';
 
@@ -10,7 +11,15 @@ export type OrgBranding = {
   colorPrimary: string | null;
 };
 
-type Load = { life: AbortSignal; done: Promise<void>; branding: OrgBranding | null };
+type Load = {
+  life: AbortSignal;
+  done: Promise<void>;
+  isDone: boolean;
+  branding: OrgBranding | null;
+};
+
+/** For so long a screen may wait for a branding that would move what shows already. */
+const PATIENCE_MS = 1000;
 
 let latest: Load | null = null;
 
@@ -26,10 +35,12 @@ function currentLoad(): Load | null {
 function beginLoad(): Load {
   const keep = (branding: OrgBranding | null) => {
     load.branding = branding;
+    load.isDone = true;
   };
   const load: Load = {
     life: accountLife(),
-    done: findBranding().then(keep, () => undefined),
+    done: findBranding().then(keep, () => keep(null)),
+    isDone: false,
     branding: null,
   };
   latest = load;
@@ -63,4 +74,19 @@ export function useOrgBranding(): OrgBranding | null {
   }, []);
 
   return branding;
+}
+
+/** Asks for the branding, and tells when a screen that shows it need no longer wait. */
+export function useOrgBrandingAwaited(): boolean {
+  const [isAwaited, setAwaited] = useState(() => currentLoad()?.isDone ?? false);
+
+  useEffect(() => {
+    const patience = new Timer();
+    const goOn = () => setAwaited(true);
+    patience.start(PATIENCE_MS, goOn);
+    void (currentLoad() ?? beginLoad()).done.then(goOn);
+    return () => patience.stop();
+  }, []);
+
+  return isAwaited;
 }

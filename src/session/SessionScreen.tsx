@@ -1,17 +1,17 @@
 // The screen on which a viewer sees and controls one remote device.
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useSettings } from '#/settings/SettingsProvider';
 import { AnnotationOverlay } from './annotations/AnnotationOverlay';
 import { SessionBanners } from './bars/SessionBanners';
 import { SessionBars } from './bars/SessionBars';
 import { useRemoteClipboard } from './clipboard/useRemoteClipboard';
 import { ConnectionContext } from './connection/ConnectionContext';
 import { ConnectionOverlays } from './connection/ConnectionOverlays';
-import { hostLabel, isSessionOver } from './connection/sessionSituation';
+import { isSessionOver } from './connection/sessionSituation';
 import { useAppLife } from './connection/useAppLife';
 import { useConnect } from './connection/useConnect';
 import { useConnectionState } from './connection/useConnectionState';
+import { useHostLabel } from './connection/useHostLabel';
 import { useSessionClient } from './connection/useSessionClient';
 import { useSecureInput } from './elevation/useSecureInput';
 import { useHostFactsOf } from './ground/HostFacts';
@@ -42,7 +42,6 @@ type SessionScreenProps = SessionRouteParams & { onDisconnect: () => void };
 
 export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
   const { hostId, jwtToken, toolsOnly = false } = params;
-  const { settings } = useSettings();
   const [screen, setScreen] = useState({ width: 0, height: 0 });
   const [bars, setBars] = useState(NOTHING_TAKEN);
   const panels = usePanels();
@@ -54,6 +53,7 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
   const facts = useHostFactsOf(client, hidOpen);
   const { status, fail, ...connection } = useConnectionState(client, facts.cameraSource);
   const connected = status === 'connected';
+  const hostName = useHostLabel(params, connected);
   const posture = usePosture(client, controls, hidOpen);
   const { secureDesktop, inputSecure } = useSecureInput(client, hidOpen);
   const clipReceived = useRemoteClipboard(client);
@@ -74,7 +74,7 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
 
   const session: Session = {
     hostId,
-    hostLabel: hostLabel(hostId, settings),
+    hostLabel: hostName,
     toolsOnly,
     client,
     viewerId,

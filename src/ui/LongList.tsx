@@ -26,6 +26,8 @@ type LongListProps<Item> = {
   draw: (item: Item) => ReactElement;
   above?: ReactNode;
   below?: ReactNode;
+  /** Hears how far below the top of the content the items begin. */
+  onItemsPlace?: (y: number) => void;
   /** How far the list is scrolled when it appears. */
   opensAt?: number;
   refreshControl?: ReactElement<RefreshControlProps>;
@@ -39,6 +41,7 @@ export function LongList<Item>({
   draw,
   above,
   below,
+  onItemsPlace,
   opensAt = 0,
   refreshControl,
   style,
@@ -84,7 +87,12 @@ export function LongList<Item>({
     >
       {above}
       {items.length > 0 && (
-        <View onLayout={({ nativeEvent }) => setRowsAt(nativeEvent.layout.y)}>
+        <View
+          onLayout={({ nativeEvent: { layout } }) => {
+            setRowsAt(layout.y);
+            onItemsPlace?.(layout.y);
+          }}
+        >
           <View style={{ height: spaceBefore }} />
           {items.slice(first, end).map(draw)}
           <View style={{ height: spaceAfter }} />

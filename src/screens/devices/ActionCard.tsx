@@ -13,6 +13,7 @@ type ActionCardProps = {
   /** Its name for screen readers. */
   label: string;
   onPress: () => void;
+  onPressIn?: () => void;
   /** Colours that set the card apart from plain ones. */
   look?: { background?: string; border?: string; tile?: string; glyph?: string };
   /** Which of the two lines stands out. */
@@ -25,10 +26,10 @@ export function ActionCard({
   title,
   text,
   label,
-  onPress,
   look = {},
   strong,
   end,
+  ...press
 }: ActionCardProps) {
   const colors = useColors();
   const line = (content: string, stands: boolean) => (
@@ -48,7 +49,7 @@ export function ActionCard({
       role="button"
       aria-label={label}
       {...described(...[title, text].filter((line) => !label.includes(line)))}
-      onPress={onPress}
+      {...press}
       style={({ pressed }) => [
         styles.card,
         {

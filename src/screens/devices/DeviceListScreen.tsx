@@ -1,6 +1,7 @@
 // The home screen of whoever is signed in: their machines, and every way into a session with one.
 import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useOrgBrandingAwaited } from '#/api/useOrgBranding';
 import { useSignOut } from '#/auth/useSignOut';
 import { useTexts } from '#/i18n/i18n';
 import { useStation } from '#/station/stationStore';
@@ -11,6 +12,7 @@ import { LoadingPage } from '#/ui/LoadingPage';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { QrScanner } from '#/ui/QrScanner';
 import { space, useColors } from '#/ui/theme';
+import { useTopInset } from '#/ui/topInset';
 import { useOwnClientId } from '../shared/useOwnClientId';
 import { useQrScanner } from '../shared/useQrScanner';
 import { PrepareClientStationSheet } from '../stationPreparation/PrepareClientStationSheet';
@@ -26,6 +28,8 @@ import { DeviceListHeader } from './header/DeviceListHeader';
 import { LastConnection } from './LastConnection';
 import { MachineList } from './list/MachineList';
 import { NoMachines } from './list/NoMachines';
+import { leastRowHeight } from './list/rowShape';
+import { Stillness } from './Stillness';
 import { layoutFor, WIDEST } from './screenLayout';
 import { useLastMachine } from './useLastMachine';
 import { useMachineActions } from './useMachineActions';
@@ -47,7 +51,9 @@ type DeviceListScreenProps = {
 export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   const t = useTexts();
   const colors = useColors();
-  const { sideBySide, panelWidth, narrow, cramped } = layoutFor(useWindowDimensions());
+  const window = useWindowDimensions();
+  const { sideBySide, panelWidth, listWidth, narrow, cramped } = layoutFor(window);
+  const topInset = useTopInset();
   // On a client station nobody has an account, and what belongs to one stays closed.
   const onStation = useStation().load === 'present';
   const ownId = useOwnClientId();
@@ -62,33 +68,59 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   const signOut = useSignOut();
   const [sheet, setSheet] = useState<'support' | 'preparation' | null>(null);
   const [typing, setTyping] = useState(false);
+  const [still] = useState(() => new Stillness());
+  const isBrandingAwaited = useOrgBrandingAwaited();
+
+  const [heights, setHeights] = useState({ screen: 0, header: 0, panel: 0 });
+  const measured = (part: keyof typeof heights) => (height: number) =>
+    setHeights((now) => (now[part] === height ? now : { ...now, [part]: height }));
+  const besides = heights.header + (sideBySide ? 0 : heights.panel);
+  // Where fewer than two machines would fit, the header scrolls with them.
+  const headerInList =
+    heights.screen > 0 && heights.screen - besides < 2 * leastRowHeight(window.fontScale);
 
   const { loadedAt, error } = list;
   // A new account soon lists this device, and still needs to hear how others come.
   const isAlone = machines.length === 1 && machines[0]?.clientId === ownId;
   const hosting = !typing && <HostingBanner onPress={go.onHost} />;
   const lastConnection = !typing && last && (
-    <LastConnection name={last.name} onPress={() => connectListed(opener, last.machine)} />
+    <LastConnection
+      name={last.name}
+      {...still.presses(() => connectListed(opener, last.machine))}
+    />
+  );
+  const header = (
+    <DeviceListHeader
+      summary={
+        loadedAt === null
+          ? null
+          : { online: machines.filter(({ isOnline }) => isOnline).length, count: machines.length }
+      }
+      ways={{
+        scan: qrReader.open,
+        contacts: onStation ? undefined : go.onContacts,
+        history: onStation ? undefined : go.onHistory,
+        support: () => setSheet('support'),
+        settings: go.onSettings,
+        signOut,
+      }}
+      width={headerInList ? listWidth : window.width}
+      inList={headerInList}
+      onHeight={measured('header')}
+    />
   );
 
   const page = (
     <>
-      <DeviceListHeader
-        summary={
-          loadedAt === null
-            ? null
-            : { online: machines.filter(({ isOnline }) => isOnline).length, count: machines.length }
-        }
-        ways={{
-          scan: qrReader.open,
-          contacts: onStation ? undefined : go.onContacts,
-          history: onStation ? undefined : go.onHistory,
-          support: () => setSheet('support'),
-          settings: go.onSettings,
-          signOut,
-        }}
-      />
-      <View style={[styles.body, sideBySide && styles.sideBySide]}>
+      {!headerInList && header}
+      <View
+        onLayout={({ nativeEvent }) => still.place('body', nativeEvent.layout.y)}
+        style={[
+          styles.body,
+          sideBySide && styles.sideBySide,
+          headerInList && { paddingTop: topInset },
+        ]}
+      >
         <MachineList
           machines={machines}
           ownId={ownId}
@@ -103,6 +135,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
             endStationMode: actions.endStationMode,
             remove: actions.remove,
           }}
+          still={still}
           narrow={narrow}
           cramped={cramped}
           leastHeight={typing ? 0 : LEAST_LIST_HEIGHT}
@@ -110,6 +143,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
           onRefresh={list.pull}
           above={
             <View style={[styles.cards, machines.length === 0 && styles.fill]}>
+              {headerInList && header}
               {!sideBySide && hosting}
               {error && <LoadErrorBanner text={t(error)} onRetry={list.retry} />}
               {!sideBySide && lastConnection}
@@ -139,6 +173,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
               ? { width: panelWidth }
               : [styles.below, { borderTopColor: colors.border, backgroundColor: colors.cardBg }],
           ]}
+          onContentSizeChange={(_width, height) => measured('panel')(height)}
           contentContainerStyle={sideBySide ? styles.besideContent : styles.belowContent}
         >
           {sideBySide && lastConnection}
@@ -152,9 +187,14 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   return (
     <KeyboardSafeView
       onKeyboardOpenChange={setTyping}
+      onLayout={({ nativeEvent: { layout } }) => {
+        // A banner above or below has come or gone.
+        still.place('screen', layout.height);
+        measured('screen')(layout.height);
+      }}
       style={[styles.screen, { backgroundColor: colors.bg }]}
     >
-      {list.loading ? <LoadingPage /> : page}
+      {list.loading || !isBrandingAwaited ? <LoadingPage /> : page}
 
       <QrScanner
         visible={qrReader.isOpen}

@@ -5,7 +5,9 @@ import { Icon } from '#/ui/Icon';
 import { font, space, useColors } from '#/ui/theme';
 import { ActionCard } from './ActionCard';
 
-export function LastConnection({ name, onPress }: { name: string; onPress: () => void }) {
+type LastConnectionProps = { name: string; onPress: () => void; onPressIn: () => void };
+
+export function LastConnection({ name, ...press }: LastConnectionProps) {
   const t = useTexts();
   const colors = useColors();
   return (
@@ -14,7 +16,7 @@ export function LastConnection({ name, onPress }: { name: string; onPress: () =>
       title={t('devices.lastConnection')}
       text={name}
       label={t('devices.reconnectToA11y', { name })}
-      onPress={onPress}
+      {...press}
       strong="text"
       look={{
         background: colors.lastMachineBg,

@@ -29,6 +29,8 @@ type ScreenLayout = {
   sideBySide: boolean;
   /** How wide they are there. */
   panelWidth: number;
+  /** What remains for the list. */
+  listWidth: number;
   /** The list is too narrow for a machine's details to stand on one line. */
   narrow: boolean;
   /** So narrow that an offline machine's buttons would cut its name and its ID short. */
@@ -40,5 +42,5 @@ export function layoutFor({ width, height }: { width: number; height: number }):
   const sideBySide = width >= 900 || (width > height && width >= 640);
   const panelWidth = Math.min(PANEL_WIDTH, width - LEAST_LIST_WIDTH);
   const listWidth = sideBySide ? width - panelWidth : width;
-  return { sideBySide, panelWidth, narrow: listWidth < 560, cramped: listWidth < 390 };
+  return { sideBySide, panelWidth, listWidth, narrow: listWidth < 560, cramped: listWidth < 390 };
 }

@@ -14,9 +14,10 @@ type RowButtonProps = {
   about?: string;
   request?: { status: 'sending' | 'sent' | 'error' } | undefined;
   onPress: () => void;
+  onPressIn?: () => void;
 };
 
-export function RowButton({ icon, label, text, about, request, onPress }: RowButtonProps) {
+export function RowButton({ icon, label, text, about, request, ...press }: RowButtonProps) {
   const colors = useColors();
   const color = text ? colors.accent : colors.subtext;
   const disabled = request?.status === 'sending' || request?.status === 'sent';
@@ -27,7 +28,7 @@ export function RowButton({ icon, label, text, about, request, onPress }: RowBut
       {...described(about)}
       disabled={disabled}
       hitSlop={text === undefined ? undefined : 5}
-      onPress={onPress}
+      {...press}
       style={({ pressed }) => [
         styles.button,
         text !== undefined && [styles.withText, { backgroundColor: colors.accentSoft }],

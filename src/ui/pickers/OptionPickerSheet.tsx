@@ -7,12 +7,10 @@ import { space } from '../theme';
 import { PickerList, type PickerRow } from './PickerList';
 import { searchOptions } from './searchOptions';
 
-type PickerOption = Omit<PickerRow, 'sublabel'>;
-
 type OptionPickerSheetProps = {
   visible: boolean;
   title: string;
-  options: readonly PickerOption[];
+  options: readonly PickerRow[];
   selected: string | undefined;
   onSelect: (code: string) => void;
   onClose: () => void;

@@ -9,8 +9,7 @@ import { Icon } from '#/ui/Icon';
 import { LinkButton } from '#/ui/LinkButton';
 import { textStartStyle } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
-import { normalizeIdInput } from './connectCodes';
-import { toggleField } from './connectForm';
+import { toggleField, typeId } from './connectForm';
 import { connectManually } from './connectManually';
 import { GlyphField } from './GlyphField';
 import { GuestCodeField } from './GuestCodeField';
@@ -59,10 +58,11 @@ export function ConnectPanel({ opener, machines, ownId, inCard }: ConnectPanelPr
         <GlyphField
           glyph="keypad-outline"
           value={form.hostId}
-          onChangeText={(text) => opener.change({ hostId: normalizeIdInput(text) })}
+          onChangeText={(text) => opener.change(typeId(opener.form.get(), text))}
           aria-label={t('devices.manualLabel')}
           placeholder="123456789"
           keyboardType="number-pad"
+          selectTextOnFocus
           style={styles.field}
         />
         <Pressable
@@ -117,7 +117,7 @@ export function ConnectPanel({ opener, machines, ownId, inCard }: ConnectPanelPr
           machines={machines}
           ownId={ownId}
           selected={form.hostId}
-          onSelect={(hostId) => opener.change({ hostId })}
+          onSelect={(hostId) => opener.change({ hostId, isTyped: false })}
           onClose={() => setPicking(false)}
         />
       )}

@@ -27,8 +27,12 @@ export function MachinePicker({ machines, ownId, ...picker }: MachinePickerProps
       {...picker}
       visible
       title={t('devices.title')}
-      options={options.map(({ isOnline, ...option }) => ({
-        ...option,
+      options={options.map(({ code, name, isOnline, a11yLabel }) => ({
+        // Below each other, so that a long name doesn't cut the ID short.
+        code,
+        label: name,
+        sublabel: code,
+        a11yLabel,
         dotColor: isOnline ? onlineGreen : offlineGray,
       }))}
       searchable={options.length > MANY}

@@ -1,12 +1,15 @@
 // Where the device list's ways into a session end: hands the app what it opens the session screen with.
 // Holds what the connect panel shows, so that typing there draws the panel alone.
+import { accountLife } from '#/api/accountLife';
 import { getApiToken } from '#/api/apiClient';
 import type { MachineRecord } from '#/api/machines';
 import { Epoch } from '#/common/Epoch';
 import { Store } from '#/common/Store';
 import type { SessionRouteParams } from '#/session/ground/SessionRouteParams';
-import type { AppSettings } from '#/settings/settingsRecord';
 import { type ConnectForm, EMPTY_FORM } from './connectForm';
+
+/** The machine that a user tried to reach last, connected or not: the next try begins with its ID. */
+const tried = new WeakMap<AbortSignal, string>();
 
 export type OnConnect = (params: SessionRouteParams) => void;
 
@@ -16,13 +19,11 @@ export type Surroundings = {
   /** This device's own client ID, once it is known. */
   ownId: string | null;
   onConnect: OnConnect;
-  updateSettings: (patch: Partial<AppSettings>) => void;
 };
 
 type Session = {
   hostId: string;
-  /** The name under which the device becomes the last connection; without one it doesn't. */
-  lastHostName?: string;
+  hostName?: string;
   toolsOnly: boolean;
   token?: { kind: 'guest' | 'unattended'; value: string };
 };
@@ -35,8 +36,9 @@ export class SessionOpener {
   readonly #life = new AbortController();
   #around: Surroundings;
 
-  constructor(around: Surroundings, hostId: string) {
+  constructor(around: Surroundings, lastHostId = '') {
     this.#around = around;
+    const hostId = tried.get(accountLife()) ?? lastHostId;
     this.form = new Store({ ...EMPTY_FORM, hostId });
   }
 
@@ -77,15 +79,15 @@ export class SessionOpener {
     return this.#checks.watch();
   }
 
-  open({ hostId, lastHostName, toolsOnly, token }: Session): void {
+  open({ hostId, hostName, toolsOnly, token }: Session): void {
     const jwtToken = getApiToken();
     if (!jwtToken) return;
     this.#checks.end();
     this.change({ busy: false });
-    const { onConnect, updateSettings } = this.around;
-    if (lastHostName !== undefined) updateSettings({ lastHostId: hostId, lastHostName });
-    onConnect({
+    if (hostName !== undefined) tried.set(accountLife(), hostId);
+    this.around.onConnect({
       hostId,
+      hostName,
       jwtToken,
       connectToken: token?.value,
       tokenKind: token?.kind,

@@ -1,7 +1,7 @@
 // The codes by which a machine is reached without picking it from the list.
 const QR_CONNECT_SCHEME = 'zqr://connect/';
 const CLIENT_ID = /^[0-9]{9}$/;
-const CLIENT_ID_LENGTH = 9;
+export const ID_LENGTH = 9;
 const GUEST_CODE_RAW_LENGTH = 6;
 
 /** The client ID in a scanned text, or null when the text is of another kind. */
@@ -14,8 +14,8 @@ export function parseQrConnectPayload(value: unknown): string | null {
 
 /** An ID without the blanks and unseen marks that come with it when it is pasted. Its field has no
  * `maxLength`, and nor has the code's: that would cut "123 456 789" before the blanks are gone. */
-export function normalizeIdInput(text: string): string {
-  return text.replace(/[\s\u200e\u200f\u2066-\u2069]/g, '').slice(0, CLIENT_ID_LENGTH);
+export function withoutBlanks(text: string): string {
+  return text.replace(/[\s\u200e\u200f\u2066-\u2069]/g, '');
 }
 
 /** A guest code as it is sent: capitals and digits only. */

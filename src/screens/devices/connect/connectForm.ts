@@ -1,7 +1,11 @@
-// What the connect panel holds, and the rules of its two optional fields.
+// What the connect panel holds, and the rules of its fields.
+import { ID_LENGTH, withoutBlanks } from './connectCodes';
+
 export type ConnectForm = {
-  /** The client ID as typed. */
+  /** The client ID. */
   hostId: string;
+  /** It was typed here, not kept from the last machine or picked. */
+  isTyped: boolean;
   /** The field that is open under the ID; never both. */
   open: 'unattended' | 'guest' | null;
   password: string;
@@ -18,6 +22,7 @@ export type ConnectForm = {
 
 export const EMPTY_FORM: ConnectForm = {
   hostId: '',
+  isTyped: false,
   open: null,
   password: '',
   passwordShown: false,
@@ -26,6 +31,21 @@ export const EMPTY_FORM: ConnectForm = {
   busy: false,
   toolsOnly: false,
 };
+
+/** What typing in the ID field makes of it. An ID that nobody typed gives way to the first digits that
+ * are added to it, wherever in it the caret stood. */
+export function typeId(
+  { hostId, isTyped }: Pick<ConnectForm, 'hostId' | 'isTyped'>,
+  text: string,
+): Pick<ConnectForm, 'hostId' | 'isTyped'> {
+  const id = withoutBlanks(text);
+  const added = id.length - hostId.length;
+  let caret = 0;
+  while (caret < hostId.length && id[caret] === hostId[caret]) caret += 1;
+  const isAddition = added > 0 && id.endsWith(hostId.slice(caret));
+  const next = !isTyped && isAddition ? id.slice(caret, caret + added) : id;
+  return { hostId: next.slice(0, ID_LENGTH), isTyped: true };
+}
 
 /** Opens one of the fields or closes it; either way nothing typed before stays. */
 export function toggleField(form: ConnectForm, field: 'unattended' | 'guest'): ConnectForm {

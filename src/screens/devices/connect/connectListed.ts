@@ -7,7 +7,7 @@ export function connectListed(opener: SessionOpener, machine: MachineRecord): vo
   if (machine.clientId === opener.around.ownId) return;
   opener.open({
     hostId: machine.clientId,
-    lastHostName: deviceDisplayName(machine),
+    hostName: deviceDisplayName(machine),
     toolsOnly: opener.form.get().toolsOnly,
   });
 }

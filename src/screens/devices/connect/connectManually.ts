@@ -23,6 +23,6 @@ export async function connectManually(opener: SessionOpener): Promise<void> {
     case 'unattended':
       return connectWithPassword(opener, { hostId, password, toolsOnly });
     case 'plain':
-      opener.open({ hostId, lastHostName: resolveHostLabel(machines, hostId), toolsOnly });
+      opener.open({ hostId, hostName: resolveHostLabel(machines, hostId), toolsOnly });
   }
 }

@@ -43,7 +43,7 @@ async function attempt(
   opener.change({ password: '', passwordShown: false });
   opener.open({
     hostId,
-    lastHostName: resolveHostLabel(opener.around.machines, hostId),
+    hostName: resolveHostLabel(opener.around.machines, hostId),
     toolsOnly,
     token: { kind: 'unattended', value: answer.reply.unattendedToken },
   });

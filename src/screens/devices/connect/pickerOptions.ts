@@ -6,6 +6,7 @@ const pickerOrder = new Intl.Collator();
 
 type MachinePickerOption = {
   code: string;
+  name: string;
   label: string;
   isOnline: boolean;
   a11yLabel: string;
@@ -28,6 +29,6 @@ export function buildMachinePickerOptions(
     .map(({ machine: { clientId, isOnline }, name }) => {
       const label = `${name} · ${clientId}`;
       const state = isOnline ? texts.online : texts.offline;
-      return { code: clientId, label, isOnline, a11yLabel: `${label} · ${state}` };
+      return { code: clientId, name, label, isOnline, a11yLabel: `${label} · ${state}` };
     });
 }

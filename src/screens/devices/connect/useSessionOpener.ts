@@ -3,10 +3,9 @@ import { useEffect, useState } from 'react';
 import { useSettings } from '#/settings/SettingsProvider';
 import { SessionOpener, type Surroundings } from './SessionOpener';
 
-export function useSessionOpener(known: Omit<Surroundings, 'updateSettings'>): SessionOpener {
-  const { settings, updateSettings } = useSettings();
-  const around = { ...known, updateSettings };
-  const [opener] = useState(() => new SessionOpener(around, settings.lastHostId ?? ''));
+export function useSessionOpener(around: Surroundings): SessionOpener {
+  const { lastHostId } = useSettings().settings;
+  const [opener] = useState(() => new SessionOpener(around, lastHostId));
 
   useEffect(() => {
     opener.look(around);

@@ -35,19 +35,32 @@ type DeviceListHeaderProps = {
   /** How many machines there are; null while that isn't known. */
   summary: { online: number; count: number } | null;
   ways: HeaderWays;
+  /** The room that it has. */
+  width: number;
+  /** It lies in the list and scrolls with it. */
+  inList: boolean;
+  onHeight: (height: number) => void;
 };
 
-export function DeviceListHeader({ summary, ways }: DeviceListHeaderProps) {
+export function DeviceListHeader(props: DeviceListHeaderProps) {
+  const { summary, ways, width, inList, onHeight } = props;
   const t = useTexts();
   const colors = useColors();
   const branding = useOrgBranding();
   const top = useTopInset();
-  const { width, fontScale } = useWindowDimensions();
+  const { fontScale } = useWindowDimensions();
   const tracking = titleTrackingStyle(useLanguage());
   const stacked = isHeaderStacked({ usableWidth: width - 2 * space.xl, fontScale });
 
   return (
-    <View style={[styles.header, { paddingTop: top + space.md }, stacked && styles.stacked]}>
+    <View
+      onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
+      style={[
+        styles.header,
+        inList ? styles.inList : { paddingTop: top + space.md },
+        stacked && styles.stacked,
+      ]}
+    >
       <View style={!stacked && styles.titles}>
         {branding && <BrandRow branding={branding} />}
         <Text
@@ -86,6 +99,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: space.xl,
     paddingBottom: space.sm,
   },
+  // The list has a smaller margin of its own.
+  inList: { paddingTop: space.md, paddingHorizontal: space.xs },
   stacked: { flexDirection: 'column', alignItems: 'stretch', gap: space.xs },
   titles: { flex: 1 },
   title: { fontSize: font.h1, lineHeight: 38, fontWeight: '800' },

@@ -1,5 +1,5 @@
 // All machines, those online first.
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect } from 'react';
 import { RefreshControl, StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { MachineRecord } from '#/api/machines';
 import { useTexts } from '#/i18n/i18n';
@@ -7,6 +7,7 @@ import { LongList } from '#/ui/LongList';
 import { rowTops } from '#/ui/rowsInSight';
 import { SectionLabel } from '#/ui/SectionLabel';
 import { space, useColors } from '#/ui/theme';
+import type { Stillness } from '../Stillness';
 import type { Requests } from '../useMachineActions';
 import { formatLastSeen } from './lastSeen';
 import { type ListItem, listItems } from './listItems';
@@ -25,6 +26,7 @@ type MachineListProps = {
   wakes: Requests;
   notices: Requests;
   hands: MachineHands;
+  still: Stillness;
   /** There is no room for a row's parts side by side. */
   narrow: boolean;
   cramped: boolean;
@@ -42,6 +44,7 @@ export function MachineList({
   wakes,
   notices,
   hands,
+  still,
   narrow,
   cramped,
   leastHeight,
@@ -84,18 +87,24 @@ export function MachineList({
         seen={seenAt && t('devices.seen', { time: formatLastSeen(seenAt, t, loadedAt) })}
         minHeight={rowHeight(stateOf(machine), fontScale)}
         hands={hands}
+        still={still}
       />
     );
   };
 
   const items = listItems(groupAndSortDevices(machines));
+  const tops = rowTops(items.map(heightOf));
+  const places = items.map(({ key }, at) => `${key} ${tops[at]}`).join();
+  useLayoutEffect(() => still.place('machines', places), [still, places]);
+
   return (
     <LongList
       items={items}
-      tops={rowTops(items.map(heightOf))}
+      tops={tops}
       draw={draw}
       above={above}
       below={below}
+      onItemsPlace={(y) => still.place('list', y)}
       refreshControl={
         <RefreshControl refreshing={refreshing} onRefresh={onRefresh} colors={[accent]} />
       }

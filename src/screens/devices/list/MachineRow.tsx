@@ -8,6 +8,7 @@ import { live } from '#/ui/live';
 import { textStartStyle } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
 import { deviceDisplayName } from '../machineNames';
+import type { Stillness } from '../Stillness';
 import { deviceKind } from './deviceKind';
 import { type MachineHands, RowButtons } from './RowButtons';
 import { badgesOf, outcomesOf, ROW, type RowState } from './rowShape';
@@ -19,6 +20,7 @@ type MachineRowProps = RowState & {
   seen: string | null;
   minHeight: number;
   hands: MachineHands;
+  still: Stillness;
 };
 
 const KIND_ICON = {
@@ -32,6 +34,7 @@ export const MachineRow = memo(function MachineRow({
   seen,
   minHeight,
   hands,
+  still,
   ...state
 }: MachineRowProps) {
   const t = useTexts();
@@ -47,8 +50,11 @@ export const MachineRow = memo(function MachineRow({
       {name}
     </Text>
   );
-  const detail = (text: string) => (
-    <Text numberOfLines={1} style={[styles.details, textStartStyle(), { color: colors.subtext }]}>
+  const detail = (text: string, lines = 1) => (
+    <Text
+      numberOfLines={lines}
+      style={[styles.details, textStartStyle(), { color: colors.subtext }]}
+    >
       {text}
     </Text>
   );
@@ -65,7 +71,7 @@ export const MachineRow = memo(function MachineRow({
         role="button"
         aria-label={isOwn ? t('devices.thisDevice') : t('devices.machineA11y', { name, status })}
         disabled={!isOnline || isOwn}
-        onPress={() => hands.connect(machine)}
+        {...still.presses(() => hands.connect(machine))}
         style={({ pressed }) => [
           StyleSheet.absoluteFill,
           styles.press,
@@ -101,10 +107,11 @@ export const MachineRow = memo(function MachineRow({
           title
         )}
         {detail(seen && !narrow ? `${facts} · ${seen}` : facts)}
-        {narrow && seen && detail(seen)}
+        {/* Beside this very phone's own words there is little room. */}
+        {narrow && seen && detail(seen, 2)}
         {narrow && badges}
       </View>
-      <RowButtons {...state} canBeWoken={canBeWoken} hands={hands} />
+      <RowButtons {...state} canBeWoken={canBeWoken} hands={hands} still={still} />
       {outcomesOf(state).map((outcome) => (
         <Text
           key={outcome.message}

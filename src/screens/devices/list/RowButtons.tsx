@@ -6,6 +6,7 @@ import { Icon } from '#/ui/Icon';
 import { font, space, useColors } from '#/ui/theme';
 import { RowButton } from '../../shared/RowButton';
 import { deviceDisplayName } from '../machineNames';
+import type { Stillness } from '../Stillness';
 import { canNotifyDevice, canWakeDevice } from './deviceKind';
 import { hasButtonsBelow, type RowState } from './rowShape';
 
@@ -19,9 +20,9 @@ export type MachineHands = {
   remove: (machine: MachineRecord) => void;
 };
 
-type RowButtonsProps = RowState & { canBeWoken: boolean; hands: MachineHands };
+type RowButtonsProps = RowState & { canBeWoken: boolean; hands: MachineHands; still: Stillness };
 
-export function RowButtons({ canBeWoken, hands, ...row }: RowButtonsProps) {
+export function RowButtons({ canBeWoken, hands, still, ...row }: RowButtonsProps) {
   const t = useTexts();
   const { machine, isOwn, wake, notice } = row;
   const { showHistory } = hands;
@@ -37,7 +38,7 @@ export function RowButtons({ canBeWoken, hands, ...row }: RowButtonsProps) {
         label={t('devices.wake')}
         text={t(wake?.status === 'sending' ? 'devices.wakeSending' : 'devices.wake')}
         request={wake}
-        onPress={() => hands.wake(machine)}
+        {...still.presses(() => hands.wake(machine))}
       />
     );
   };
@@ -49,7 +50,7 @@ export function RowButtons({ canBeWoken, hands, ...row }: RowButtonsProps) {
           icon="notifications-outline"
           label={t('devices.notify')}
           request={notice}
-          onPress={() => hands.notify(machine)}
+          {...still.presses(() => hands.notify(machine))}
         />
       )}
       {state()}
@@ -58,7 +59,7 @@ export function RowButtons({ canBeWoken, hands, ...row }: RowButtonsProps) {
           about={name}
           icon="time-outline"
           label={t('interventions.title')}
-          onPress={() => showHistory(machine)}
+          {...still.presses(() => showHistory(machine))}
         />
       )}
       {machine.clientStation && !isOwn && (
@@ -66,7 +67,7 @@ export function RowButtons({ canBeWoken, hands, ...row }: RowButtonsProps) {
           about={name}
           icon="briefcase-outline"
           label={t('clientStation.removeMode')}
-          onPress={() => hands.endStationMode(machine)}
+          {...still.presses(() => hands.endStationMode(machine))}
         />
       )}
       {!isOwn && (
@@ -74,7 +75,7 @@ export function RowButtons({ canBeWoken, hands, ...row }: RowButtonsProps) {
           about={name}
           icon="trash-outline"
           label={t('devices.remove')}
-          onPress={() => hands.remove(machine)}
+          {...still.presses(() => hands.remove(machine))}
         />
       )}
     </View>

@@ -35,6 +35,12 @@ export function hasButtonsBelow({ machine, isOwn, narrow, cramped }: RowState): 
   return !isOwn && ((narrow && machine.clientStation) || (cramped && !machine.isOnline));
 }
 
+/** The height of a plain machine's row. */
+export function leastRowHeight(fontScale: number): number {
+  const texts = (ROW.name + ROW.line) * fontScale + ROW.lineGap;
+  return Math.max(ROW.tile, texts) + 2 * ROW.padding;
+}
+
 /** Text grows with the system's font size; the space around it doesn't. */
 export function rowHeight(state: RowState, fontScale: number): number {
   const { machine, narrow } = state;
