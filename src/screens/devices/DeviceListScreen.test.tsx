@@ -189,6 +189,27 @@ test('a removal that ends after the list has closed asks for no list', async () 
   expect(service.calls.slice(asked)).toEqual([]);
 });
 
+test('what a finger finds because the list has just moved is not pressed', async () => {
+  await open(ATTIC, PC);
+  const attic = machine('333333333', 'Attic', { isOnline: false });
+  await settle(REFRESH_MS);
+  const row = screen.getByRole('button', { name: 'PC — online' });
+  const touch = { persist: go, currentTarget: { measure: go }, nativeEvent: { pageX: 0 } };
+  await fireEvent(row, 'responderGrant', touch);
+  await answer(LIST, listed(attic, PC));
+  await settle(600);
+  await fireEvent(row, 'responderRelease', touch);
+  expect(onConnect).not.toHaveBeenCalled();
+
+  await settle(REFRESH_MS);
+  await answer(LIST, listed(ATTIC, PC));
+  await press('PC — online');
+  expect(onConnect).not.toHaveBeenCalled();
+  await settle(500);
+  await press('PC — online');
+  expect(onConnect).toHaveBeenCalledTimes(1);
+});
+
 test('how devices come into the list is told until there is another one than this', async () => {
   const howTo = () => screen.queryByText(/Install the Tresolva desktop app/) !== null;
   await open();

@@ -3,7 +3,7 @@ import {
   normalizeGuestCodeInput,
   parseQrConnectPayload,
 } from './connectCodes';
-import { EMPTY_FORM, manualConnectMode, toggleField } from './connectForm';
+import { EMPTY_FORM, manualConnectMode, toggleField, typeId } from './connectForm';
 
 test.each([
   [' zqr://connect/123456789\n', '123456789'],
@@ -25,6 +25,19 @@ test.each([
 ])('the guest code typed as %s is sent as %s and shown as %s', (typed, sent, shown) => {
   expect(normalizeGuestCodeInput(typed)).toBe(sent);
   expect(formatGuestCodeInput(sent)).toBe(shown);
+});
+
+test.each([
+  ['907353456', false, '9073534561', '1'],
+  ['907353456', false, '1907353456', '1'],
+  ['907353456', false, '9073599453456', '9945'],
+  ['907353456', false, '907353456123 456 789', '123456789'],
+  ['907353456', false, '90735345', '90735345'],
+  ['907353456', false, '123 456 789 ', '123456789'],
+  ['907353456', true, '9073534561', '907353456'],
+  ['', false, '1', '1'],
+])('an ID %s, typed: %s, that becomes %s is now %s', (hostId, isTyped, text, now) => {
+  expect(typeId({ hostId, isTyped }, text)).toEqual({ hostId: now, isTyped: true });
 });
 
 test.each([
