@@ -138,7 +138,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
           still={still}
           narrow={narrow}
           cramped={cramped}
-          leastHeight={typing ? 0 : LEAST_LIST_HEIGHT}
+          leastHeight={typing ? 0 : headerInList ? 0.6 * heights.screen : LEAST_LIST_HEIGHT}
           refreshing={list.refreshing}
           onRefresh={list.pull}
           above={

@@ -135,7 +135,7 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
   },
   label: { flexShrink: 1, fontSize: font.label, fontWeight: '600' },
-  pick: { marginHorizontal: -space.sm },
+  pick: { maxWidth: '100%', marginHorizontal: -space.sm },
   entry: { flexDirection: 'row', gap: space.sm },
   field: { flex: 1 },
   connect: {

@@ -1,5 +1,5 @@
 // Shows or hides a field of the connect panel.
-import { Pressable, StyleSheet, Text } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions } from 'react-native';
 import { Icon, type IconName } from '#/ui/Icon';
 import { font, radius, space, useColors } from '#/ui/theme';
 
@@ -12,6 +12,7 @@ type ToggleChipProps = {
 
 export function ToggleChip({ icon, label, expanded, onPress }: ToggleChipProps) {
   const colors = useColors();
+  const { fontScale } = useWindowDimensions();
   const color = expanded ? colors.accent : colors.subtext;
   return (
     <Pressable
@@ -21,6 +22,7 @@ export function ToggleChip({ icon, label, expanded, onPress }: ToggleChipProps) 
       onPress={onPress}
       style={({ pressed }) => [
         styles.chip,
+        { flexBasis: Math.max(136, 110 * fontScale) },
         expanded
           ? { borderColor: colors.accent, backgroundColor: colors.accentSoft }
           : { borderColor: colors.border },
@@ -36,7 +38,6 @@ export function ToggleChip({ icon, label, expanded, onPress }: ToggleChipProps) 
 const styles = StyleSheet.create({
   chip: {
     flexGrow: 1,
-    flexBasis: 136,
     minHeight: 44,
     flexDirection: 'row',
     alignItems: 'center',

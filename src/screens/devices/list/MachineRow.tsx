@@ -162,7 +162,6 @@ const styles = StyleSheet.create({
     // The border takes the last point of it.
     paddingVertical: ROW.padding - 1,
     paddingStart: ROW.padding,
-    paddingEnd: space.xs,
     borderRadius: radius.lg,
     borderWidth: StyleSheet.hairlineWidth,
   },

@@ -101,8 +101,9 @@ function StateText({ text }: { text: string }) {
 }
 
 const styles = StyleSheet.create({
-  buttons: { flexDirection: 'row', alignItems: 'center' },
+  // The glyphs keep their distance; what is pressed around them takes the gaps.
+  buttons: { flexDirection: 'row', alignItems: 'center', marginStart: -space.sm },
   below: { width: '100%', marginBottom: -space.sm, justifyContent: 'flex-end' },
-  state: { paddingHorizontal: space.xs },
+  state: { paddingStart: space.xs },
   stateText: { fontSize: font.caption },
 });
