@@ -1,6 +1,6 @@
 // One line of a settings-style list.
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { described } from './described';
 import { Icon, type IconName } from './Icon';
 import { textEndStyle, textStartStyle } from './rtl';
@@ -40,6 +40,20 @@ export function Row({
 }: RowProps) {
   const colors = useColors();
   const frame = [styles.row, !first && [styles.line, { borderTopColor: colors.border }]];
+  // In large letters the two don't fit side by side.
+  const isLarge = useWindowDimensions().fontScale >= 1.5;
+  const set = value !== undefined && (
+    <Text
+      numberOfLines={2}
+      style={[
+        styles.value,
+        isLarge ? textStartStyle() : [styles.beside, textEndStyle()],
+        { color: valueColor ?? colors.subtext },
+      ]}
+    >
+      {value}
+    </Text>
+  );
   const content = (
     <>
       {icon && (
@@ -60,15 +74,9 @@ export function Row({
             {sublabel}
           </Text>
         ) : null}
+        {isLarge && set}
       </View>
-      {value !== undefined && (
-        <Text
-          numberOfLines={2}
-          style={[styles.value, textEndStyle(), { color: valueColor ?? colors.subtext }]}
-        >
-          {value}
-        </Text>
-      )}
+      {!isLarge && set}
       {right}
     </>
   );
@@ -107,6 +115,7 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: 2 },
   label: { fontSize: font.body, fontWeight: '600' },
-  value: { maxWidth: '42%', fontSize: font.body - 1, fontWeight: '500' },
+  beside: { maxWidth: '42%' },
+  value: { fontSize: font.body - 1, fontWeight: '500' },
   sublabel: { fontSize: font.caption, lineHeight: 16 },
 });
