@@ -1,5 +1,5 @@
 // Key combinations that a phone keyboard cannot type, and the modifier keys that stay down by themselves.
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { chosen } from '#/ui/chosen';
 import { textStartStyle } from '#/ui/rtl';
@@ -48,13 +48,19 @@ export function SystemPanel() {
 type KeyProps = { label: string; held?: boolean; onPress: () => void };
 
 function Key({ label, held, onPress }: KeyProps) {
+  const { fontScale } = useWindowDimensions();
   return (
     <Pressable
       role="button"
       aria-label={label}
       {...(held !== undefined && chosen(held))}
       onPress={onPress}
-      style={({ pressed }) => [styles.key, (pressed || held) && styles.held]}
+      style={({ pressed }) => [
+        styles.key,
+        // Four in a line, or two where large letters need the room.
+        { flexBasis: fontScale < 1.5 ? '22%' : '45%' },
+        (pressed || held) && styles.held,
+      ]}
     >
       {/* A combination may go on in a second line after each of its keys. */}
       <Text style={styles.keyLabel}>{label.replaceAll('+', '+\u200b')}</Text>
@@ -72,9 +78,6 @@ const styles = StyleSheet.create({
   keys: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
   key: {
     flexGrow: 1,
-    // A long name, or one in large letters, takes the room that it needs.
-    minWidth: '22%',
-    maxWidth: '100%',
     minHeight: 44,
     alignItems: 'center',
     justifyContent: 'center',
