@@ -11,6 +11,8 @@ test('a computer of the list answers, and so does one that was woken', async ({ 
   await press(page, 'Quit');
 
   await expect(page.getByText(/^5 online/)).toBeVisible();
+  // Rows that have just moved take no press for half a second.
+  await page.waitForTimeout(600);
   await page.getByRole('button', { name: /^WORKSHOP-7/ }).click();
   await expect(page.locator('canvas')).toHaveAttribute('width', '1920');
 });

@@ -216,7 +216,9 @@ test('signing out while sharing leaves no socket, track or timer', async ({
   await letIn(viewer, phone, await startSharing(phone));
   expect(await whatLives()).toMatchObject({ sockets: 1, peers: 1, tracks: 1 });
   await press(phone, 'Back');
-  await expect(phone.getByText('Sharing is on')).toBeVisible();
+  await expect(
+    phone.getByRole('button', { name: 'Open sharing for this phone' }),
+  ).toHaveAccessibleDescription(/^Sharing is on, .*watching/);
   await signOut(phone);
 
   await expect(viewer.getByText('The remote device stopped sharing its screen.')).toBeVisible();
