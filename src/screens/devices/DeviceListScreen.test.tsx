@@ -208,6 +208,12 @@ test('what a finger finds because the list has just moved is not pressed', async
   await settle(500);
   await press('PC — online');
   expect(onConnect).toHaveBeenCalledTimes(1);
+
+  await settle(REFRESH_MS);
+  await answer(LIST, listed(ATTIC, PC, machine('444444444', 'Zoo')));
+  await press('Zoo — online');
+  await press('PC — online');
+  expect(onConnect).toHaveBeenCalledTimes(2);
 });
 
 test('how devices come into the list is told until there is another one than this', async () => {

@@ -94,8 +94,12 @@ export function MachineList({
 
   const items = listItems(groupAndSortDevices(machines));
   const tops = rowTops(items.map(heightOf));
-  const places = items.map(({ key }, at) => `${key} ${tops[at]}`).join();
-  useLayoutEffect(() => still.place('machines', places), [still, places]);
+  useLayoutEffect(() => {
+    still.placeRows(
+      items.map(({ key }) => key),
+      tops,
+    );
+  });
 
   return (
     <LongList

@@ -71,7 +71,7 @@ export const MachineRow = memo(function MachineRow({
         role="button"
         aria-label={isOwn ? t('devices.thisDevice') : t('devices.machineA11y', { name, status })}
         disabled={!isOnline || isOwn}
-        {...still.presses(() => hands.connect(machine))}
+        {...still.presses(() => hands.connect(machine), machine.id)}
         style={({ pressed }) => [
           StyleSheet.absoluteFill,
           styles.press,

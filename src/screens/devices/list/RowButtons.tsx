@@ -27,6 +27,7 @@ export function RowButtons({ canBeWoken, hands, still, ...row }: RowButtonsProps
   const { machine, isOwn, wake, notice } = row;
   const { showHistory } = hands;
   const name = deviceDisplayName(machine);
+  const presses = (act: () => void) => still.presses(act, machine.id);
   const state = () => {
     if (isOwn) return <StateText text={t('devices.thisDevice')} />;
     if (machine.isOnline) return <Chevron />;
@@ -38,7 +39,7 @@ export function RowButtons({ canBeWoken, hands, still, ...row }: RowButtonsProps
         label={t('devices.wake')}
         text={t(wake?.status === 'sending' ? 'devices.wakeSending' : 'devices.wake')}
         request={wake}
-        {...still.presses(() => hands.wake(machine))}
+        {...presses(() => hands.wake(machine))}
       />
     );
   };
@@ -50,7 +51,7 @@ export function RowButtons({ canBeWoken, hands, still, ...row }: RowButtonsProps
           icon="notifications-outline"
           label={t('devices.notify')}
           request={notice}
-          {...still.presses(() => hands.notify(machine))}
+          {...presses(() => hands.notify(machine))}
         />
       )}
       {state()}
@@ -59,7 +60,7 @@ export function RowButtons({ canBeWoken, hands, still, ...row }: RowButtonsProps
           about={name}
           icon="time-outline"
           label={t('interventions.title')}
-          {...still.presses(() => showHistory(machine))}
+          {...presses(() => showHistory(machine))}
         />
       )}
       {machine.clientStation && !isOwn && (
@@ -67,7 +68,7 @@ export function RowButtons({ canBeWoken, hands, still, ...row }: RowButtonsProps
           about={name}
           icon="briefcase-outline"
           label={t('clientStation.removeMode')}
-          {...still.presses(() => hands.endStationMode(machine))}
+          {...presses(() => hands.endStationMode(machine))}
         />
       )}
       {!isOwn && (
@@ -75,7 +76,7 @@ export function RowButtons({ canBeWoken, hands, still, ...row }: RowButtonsProps
           about={name}
           icon="trash-outline"
           label={t('devices.remove')}
-          {...still.presses(() => hands.remove(machine))}
+          {...presses(() => hands.remove(machine))}
         />
       )}
     </View>
