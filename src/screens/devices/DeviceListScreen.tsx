@@ -25,10 +25,10 @@ import type { OnConnect } from './connect/SessionOpener';
 import { useSessionOpener } from './connect/useSessionOpener';
 import { HostingBanner } from './HostingBanner';
 import { DeviceListHeader } from './header/DeviceListHeader';
+import { useHeaderPlace } from './header/useHeaderPlace';
 import { LastConnection } from './LastConnection';
 import { MachineList } from './list/MachineList';
 import { NoMachines } from './list/NoMachines';
-import { leastRowHeight } from './list/rowShape';
 import { Stillness } from './Stillness';
 import { layoutFor, WIDEST } from './screenLayout';
 import { useLastMachine } from './useLastMachine';
@@ -70,14 +70,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   const [typing, setTyping] = useState(false);
   const [still] = useState(() => new Stillness());
   const isBrandingAwaited = useOrgBrandingAwaited();
-
-  const [heights, setHeights] = useState({ screen: 0, header: 0, panel: 0 });
-  const measured = (part: keyof typeof heights) => (height: number) =>
-    setHeights((now) => (now[part] === height ? now : { ...now, [part]: height }));
-  const besides = heights.header + (sideBySide ? 0 : heights.panel);
-  // Where fewer than two machines would fit, the header scrolls with them.
-  const headerInList =
-    heights.screen > 0 && heights.screen - besides < 2 * leastRowHeight(window.fontScale);
+  const place = useHeaderPlace(sideBySide);
 
   const { loadedAt, error } = list;
   // A new account soon lists this device, and still needs to hear how others come.
@@ -104,21 +97,21 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
         settings: go.onSettings,
         signOut,
       }}
-      width={headerInList ? listWidth : window.width}
-      inList={headerInList}
-      onHeight={measured('header')}
+      width={place.inList ? listWidth : window.width}
+      inList={place.inList}
+      onHeight={(height) => place.measure('header', height)}
     />
   );
 
   const page = (
     <>
-      {!headerInList && header}
+      {!place.inList && header}
       <View
         onLayout={({ nativeEvent }) => still.place('body', nativeEvent.layout.y)}
         style={[
           styles.body,
           sideBySide && styles.sideBySide,
-          headerInList && { paddingTop: topInset },
+          place.inList && { paddingTop: topInset },
         ]}
       >
         <MachineList
@@ -138,12 +131,12 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
           still={still}
           narrow={narrow}
           cramped={cramped}
-          leastHeight={typing ? 0 : headerInList ? 0.6 * heights.screen : LEAST_LIST_HEIGHT}
+          leastHeight={typing ? 0 : place.inList ? 0.6 * place.screenHeight : LEAST_LIST_HEIGHT}
           refreshing={list.refreshing}
           onRefresh={list.pull}
           above={
             <View style={[styles.cards, machines.length === 0 && styles.fill]}>
-              {headerInList && header}
+              {place.inList && header}
               {!sideBySide && hosting}
               {error && <LoadErrorBanner text={t(error)} onRetry={list.retry} />}
               {!sideBySide && lastConnection}
@@ -173,7 +166,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
               ? { width: panelWidth }
               : [styles.below, { borderTopColor: colors.border, backgroundColor: colors.cardBg }],
           ]}
-          onContentSizeChange={(_width, height) => measured('panel')(height)}
+          onContentSizeChange={(_width, height) => place.measure('panel', height)}
           contentContainerStyle={sideBySide ? styles.besideContent : styles.belowContent}
         >
           {sideBySide && lastConnection}
@@ -190,7 +183,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
       onLayout={({ nativeEvent: { layout } }) => {
         // A banner above or below has come or gone.
         still.place('screen', layout.height);
-        measured('screen')(layout.height);
+        place.measure('screen', layout.height);
       }}
       style={[styles.screen, { backgroundColor: colors.bg }]}
     >

@@ -1,0 +1,27 @@
+// Where the header stands: above the list, or in it, to scroll with the machines where fewer than two
+// of them would fit.
+import { useState } from 'react';
+import { useWindowDimensions } from 'react-native';
+import { useTopInset } from '#/ui/topInset';
+import { leastRowHeight } from '../list/rowShape';
+
+type Heights = { screen: number; header: number; panel: number };
+
+/** `sideBySide`: the ways to connect take nothing of the list's height. */
+export function useHeaderPlace(sideBySide: boolean) {
+  const { fontScale } = useWindowDimensions();
+  const topInset = useTopInset();
+  const [heights, setHeights] = useState<Heights>({ screen: 0, header: 0, panel: 0 });
+  const [inList, setInList] = useState(false);
+
+  const measure = (part: keyof Heights, height: number) =>
+    setHeights((now) => (now[part] === height ? now : { ...now, [part]: height }));
+
+  const { screen, header, panel } = heights;
+  // In the list it leaves the room for the status bar to what lies around it.
+  const taken = header + (inList ? topInset : 0) + (sideBySide ? 0 : panel);
+  const fits = screen - taken >= 2 * leastRowHeight(fontScale);
+  if (screen > 0 && header > 0 && inList === fits) setInList(!fits);
+
+  return { inList, screenHeight: screen, measure };
+}
