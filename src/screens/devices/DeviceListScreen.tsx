@@ -52,7 +52,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   const t = useTexts();
   const colors = useColors();
   const window = useWindowDimensions();
-  const { sideBySide, panelWidth, listWidth, narrow, cramped } = layoutFor(window);
+  const { sideBySide, panelWidth, listWidth, narrow, cramped, tight } = layoutFor(window);
   const topInset = useTopInset();
   // On a client station nobody has an account, and what belongs to one stays closed.
   const onStation = useStation().load === 'present';
@@ -131,6 +131,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
           still={still}
           narrow={narrow}
           cramped={cramped}
+          tight={tight}
           leastHeight={typing ? 0 : place.inList ? 0.6 * place.screenHeight : LEAST_LIST_HEIGHT}
           refreshing={list.refreshing}
           onRefresh={list.pull}

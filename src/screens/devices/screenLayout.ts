@@ -35,12 +35,23 @@ type ScreenLayout = {
   narrow: boolean;
   /** So narrow that an offline machine's buttons would cut its name and its ID short. */
   cramped: boolean;
+  /** In large letters any button would. */
+  tight: boolean;
 };
 
 /** A phone on its side has too little height for anything but side by side. */
-export function layoutFor({ width, height }: { width: number; height: number }): ScreenLayout {
+type Window = { width: number; height: number; fontScale: number };
+
+export function layoutFor({ width, height, fontScale }: Window): ScreenLayout {
   const sideBySide = width >= 900 || (width > height && width >= 640);
   const panelWidth = Math.min(PANEL_WIDTH, width - LEAST_LIST_WIDTH);
   const listWidth = sideBySide ? width - panelWidth : width;
-  return { sideBySide, panelWidth, listWidth, narrow: listWidth < 560, cramped: listWidth < 390 };
+  return {
+    sideBySide,
+    panelWidth,
+    listWidth,
+    narrow: listWidth < 560,
+    cramped: listWidth < 390,
+    tight: listWidth / fontScale < 260,
+  };
 }

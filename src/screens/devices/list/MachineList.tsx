@@ -30,6 +30,7 @@ type MachineListProps = {
   /** There is no room for a row's parts side by side. */
   narrow: boolean;
   cramped: boolean;
+  tight: boolean;
   leastHeight: number;
   refreshing: boolean;
   onRefresh: () => void;
@@ -47,6 +48,7 @@ export function MachineList({
   still,
   narrow,
   cramped,
+  tight,
   leastHeight,
   refreshing,
   onRefresh,
@@ -63,6 +65,7 @@ export function MachineList({
     isOwn: machine.clientId === ownId,
     narrow,
     cramped,
+    tight,
     wake: wakes[machine.id],
     notice: notices[machine.id],
   });

@@ -11,7 +11,7 @@ import { deviceDisplayName } from '../machineNames';
 import type { Stillness } from '../Stillness';
 import { deviceKind } from './deviceKind';
 import { type MachineHands, RowButtons } from './RowButtons';
-import { badgesOf, outcomesOf, ROW, type RowState } from './rowShape';
+import { badgesOf, hasButtonsBelow, outcomesOf, ROW, type RowState } from './rowShape';
 
 type MachineRowProps = RowState & {
   /** Another machine is on that can send the wake-up packet. */
@@ -97,7 +97,14 @@ export const MachineRow = memo(function MachineRow({
           ]}
         />
       </View>
-      <View pointerEvents="none" style={[styles.texts, !isOnline && !isOwn && styles.dimmed]}>
+      <View
+        pointerEvents="none"
+        style={[
+          styles.texts,
+          hasButtonsBelow(state) && styles.alone,
+          !isOnline && !isOwn && styles.dimmed,
+        ]}
+      >
         {badges && !narrow ? (
           <View style={styles.title}>
             {title}
@@ -183,11 +190,12 @@ const styles = StyleSheet.create({
     borderWidth: 2,
   },
   texts: { flex: 1, gap: ROW.lineGap },
+  alone: { paddingEnd: ROW.padding },
   dimmed: { opacity: 0.8 },
   title: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   name: { flexShrink: 1, fontSize: font.body, lineHeight: ROW.name, fontWeight: '600' },
   details: { fontSize: font.caption, lineHeight: ROW.line },
-  outcome: { width: '100%', paddingTop: 2 },
+  outcome: { width: '100%', paddingTop: 2, paddingEnd: ROW.padding },
   badges: { flexDirection: 'row', gap: space.sm },
   badge: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   badgeText: { fontSize: font.micro, lineHeight: ROW.line, fontWeight: '600' },

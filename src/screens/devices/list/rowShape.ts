@@ -13,6 +13,8 @@ export type RowState = {
   narrow: boolean;
   /** Nor for a button with a word on it beside the name. */
   cramped: boolean;
+  /** Nor for any button at all. */
+  tight: boolean;
   wake: RequestState | undefined;
   notice: RequestState | undefined;
 };
@@ -31,7 +33,9 @@ export function badgesOf({ isOnline, beingControlled, clientStation }: MachineRe
 }
 
 /** A client station has more buttons than fit beside its name, an offline machine wider ones. */
-export function hasButtonsBelow({ machine, isOwn, narrow, cramped }: RowState): boolean {
+export function hasButtonsBelow(row: RowState): boolean {
+  const { machine, isOwn, narrow, cramped, tight } = row;
+  if (tight) return true;
   return !isOwn && ((narrow && machine.clientStation) || (cramped && !machine.isOnline));
 }
 
