@@ -27,6 +27,7 @@ export function RunningHost({ controller, settings }: RunningHostProps) {
           viewer={waiting}
           onAccept={() => host.acceptConsent(waiting.viewerId)}
           onDecline={() => host.declineConsent(waiting.viewerId)}
+          onStop={() => void host.stop()}
         />
       )}
     </>

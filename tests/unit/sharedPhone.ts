@@ -100,9 +100,15 @@ export async function viewerConnects() {
   };
 }
 
+/** Once the prompt has been seen; earlier it takes no yes. */
+export async function accept(): Promise<void> {
+  await settle(1000);
+  await press('Accept');
+}
+
 export async function letIn(name: string) {
   await viewerAsks(name);
-  await press('Accept');
+  await accept();
   return viewerConnects();
 }
 

@@ -5,6 +5,7 @@ import { phone } from '../../../tests/unit/native/nativeDevice';
 import { answerNotice, notices } from '../../../tests/unit/native/nativeNotifications';
 import { peers } from '../../../tests/unit/native/nativeWebRtc';
 import {
+  accept,
   letIn,
   NOTHING,
   serverSays,
@@ -34,7 +35,7 @@ test('from Start to a viewer who sees, chats and shares the clipboard, and to St
 
   await viewerAsks('ada');
   expect([shows('Request from: ada@example.org'), peers.length]).toEqual([true, 0]);
-  await press('Accept');
+  await accept();
   const ada = await viewerConnects();
   expect(ada.sees()).toBe('screen');
   expect(ada.heard('control_state')).toEqual([{ type: 'control_state', available: false }]);

@@ -1,6 +1,6 @@
 // Says what the accessibility service does, before the user is sent to switch it on.
-import { useRef, useState } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions, View, type ViewInstance } from 'react-native';
+import { useRef } from 'react';
+import { StyleSheet, View, type ViewInstance } from 'react-native';
 import { DEVICE_CTX } from '#/build/deviceClass';
 import { useTexts } from '#/i18n/i18n';
 import { DialogCard } from '#/ui/dialogs/DialogCard';
@@ -8,27 +8,18 @@ import { Icon } from '#/ui/Icon';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { radius, space, useColors } from '#/ui/theme';
 import { accessibilityServiceLabel } from '../androidServiceLabels';
+import { ReadingText, useCardShape } from '../parts/readingCard';
 import { Words } from '../parts/Words';
 
 const POINTS = ['bulletUse', 'bulletReadScope', 'bulletInactive', 'bulletRevoke'] as const;
-const FADE_LENGTH = 32;
-const SLACK = 2;
-
-type ScrollMetrics = { viewport: number; content: number; offset: number };
-
-/** The edge fades only while text remains below it. */
-function fadeLengthFor({ viewport, content, offset }: ScrollMetrics, full: number): number {
-  return viewport > 0 && Math.max(0, offset) + viewport < content - SLACK ? full : 0;
-}
 
 type DisclosureProps = { visible: boolean; onAccept: () => void; onDecline: () => void };
 
 export function AccessibilityDisclosure({ visible, onAccept, onDecline }: DisclosureProps) {
   const t = useTexts();
   const colors = useColors();
-  const { width, height } = useWindowDimensions();
+  const { isWide, shape } = useCardShape();
   const decline = useRef<ViewInstance>(null);
-  const isWide = width > height;
   const title = t('host.control.disclosure.title');
   return (
     <DialogCard
@@ -36,7 +27,7 @@ export function AccessibilityDisclosure({ visible, onAccept, onDecline }: Disclo
       label={title}
       onDismiss={onDecline}
       safeButton={decline}
-      style={isWide ? styles.wide : styles.upright}
+      style={shape}
     >
       <View style={styles.head}>
         <View style={[styles.badge, { backgroundColor: colors.accentSoft }]}>
@@ -68,21 +59,9 @@ export function AccessibilityDisclosure({ visible, onAccept, onDecline }: Disclo
 function Explanation() {
   const t = useTexts();
   const colors = useColors();
-  const [viewport, setViewport] = useState(0);
-  const [content, setContent] = useState(0);
-  const [offset, setOffset] = useState(0);
   const context = DEVICE_CTX;
   return (
-    <ScrollView
-      persistentScrollbar
-      fadingEdgeLength={fadeLengthFor({ viewport, content, offset }, FADE_LENGTH)}
-      scrollEventThrottle={16}
-      onLayout={({ nativeEvent }) => setViewport(nativeEvent.layout.height)}
-      onContentSizeChange={(_width, height) => setContent(height)}
-      onScroll={({ nativeEvent }) => setOffset(nativeEvent.contentOffset.y)}
-      style={styles.scroll}
-      contentContainerStyle={styles.body}
-    >
+    <ReadingText>
       <Words kind="body" color={colors.text}>
         {t('host.control.disclosure.intro', { context })}
       </Words>
@@ -97,13 +76,11 @@ function Explanation() {
       <Words kind="title">
         {t('host.control.disclosure.closing', { service: accessibilityServiceLabel() })}
       </Words>
-    </ScrollView>
+    </ReadingText>
   );
 }
 
 const styles = StyleSheet.create({
-  upright: { maxWidth: 420, maxHeight: '85%' },
-  wide: { maxWidth: 680, maxHeight: '92%' },
   head: { flexDirection: 'row', alignItems: 'center', gap: space.md },
   badge: {
     width: 40,
@@ -113,8 +90,6 @@ const styles = StyleSheet.create({
     borderRadius: radius.pill,
   },
   fill: { flex: 1 },
-  scroll: { flexGrow: 0, flexShrink: 1 },
-  body: { gap: space.md, paddingEnd: space.sm },
   point: { flexDirection: 'row', gap: space.sm + 2 },
   dot: { width: 6, height: 6, marginTop: 7, borderRadius: radius.pill },
   actions: { gap: space.sm },

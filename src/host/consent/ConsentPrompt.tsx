@@ -1,8 +1,11 @@
 // Asks the phone's user whether a viewer may come in. It only counts: the host declines when time is up.
-import { useRef } from 'react';
-import { ScrollView, StyleSheet, type ViewInstance } from 'react-native';
+// Whoever keeps asking keeps it on the screen, so the way to stop sharing lies in it too.
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View, type ViewInstance } from 'react-native';
 import { DEVICE_CTX } from '#/build/deviceClass';
+import { Timer } from '#/common/Timer';
 import { useTexts } from '#/i18n/i18n';
+import { isAppActive, onAppActiveChange } from '#/platform/device/appState';
 import { ButtonPair, IN_PAIR } from '#/ui/ButtonPair';
 import { brandTint } from '#/ui/brandTint';
 import { DialogCard } from '#/ui/dialogs/DialogCard';
@@ -10,58 +13,106 @@ import { PrimaryButton } from '#/ui/PrimaryButton';
 import { space, useColors } from '#/ui/theme';
 import type { WaitingViewer } from '../controller/hostState';
 import { BrandLine } from '../parts/BrandLine';
+import { ReadingText, useCardShape } from '../parts/readingCard';
 import { useSecondsLeft } from '../parts/useSecondsLeft';
 import { Words } from '../parts/Words';
 
-type ConsentPromptProps = { viewer: WaitingViewer; onAccept: () => void; onDecline: () => void };
+/** A tap or a key that was on its way when the prompt came was meant for something else. */
+const UNSEEN_MS = 1000;
 
-export function ConsentPrompt({ viewer, onAccept, onDecline }: ConsentPromptProps) {
+/** Whether the caller has been before the user's eyes for long enough to be what they answer. */
+function useHasBeenSeen(): boolean {
+  const [isSeen, setSeen] = useState(false);
+  useEffect(() => {
+    const timer = new Timer();
+    const follow = (isInFront: boolean) => {
+      timer.stop();
+      setSeen(false);
+      if (isInFront) timer.start(UNSEEN_MS, () => setSeen(true));
+    };
+    follow(isAppActive());
+    const stopWatching = onAppActiveChange(follow);
+    return () => {
+      timer.stop();
+      stopWatching();
+    };
+  }, []);
+  return isSeen;
+}
+
+type ConsentPromptProps = {
+  viewer: WaitingViewer;
+  onAccept: () => void;
+  onDecline: () => void;
+  onStop: () => void;
+};
+
+/** Mount it anew for each request. */
+export function ConsentPrompt({ viewer, onAccept, onDecline, onStop }: ConsentPromptProps) {
   const t = useTexts();
   const colors = useColors();
+  const { isWide, shape } = useCardShape();
   const decline = useRef<ViewInstance>(null);
+  const isSeen = useHasBeenSeen();
   const { viewerId, requesterEmail, branding, expiresAt } = viewer;
   const seconds = Math.ceil(useSecondsLeft(expiresAt));
   const tint = brandTint(branding?.colorPrimary);
   const title = t('host.consent.title');
+  const inRow = isWide ? styles.inRow : IN_PAIR;
   return (
     <DialogCard
       label={title}
       onDismiss={onDecline}
       ignoresTapBeside
       safeButton={decline}
-      style={tint && { borderWidth: 1, borderColor: tint.borderColor }}
+      style={[shape, tint && { borderWidth: 1, borderColor: tint.borderColor }]}
     >
-      <ScrollView style={styles.scroll} contentContainerStyle={styles.texts}>
-        {branding && (
-          <BrandLine
-            branding={branding}
-            text={t('branding.consentFrom', { name: branding.name })}
-            logoSize={styles.logo}
-          />
-        )}
-        <Words kind="heading">{`🔐 ${title}`}</Words>
-        <Words kind="body">{t('host.consent.body', { context: DEVICE_CTX })}</Words>
-        <Words kind="title">
-          {t('host.consent.requester', { id: requesterEmail || viewerId })}
-        </Words>
-        <Words color={colors.warning}>{t('host.consent.countdown', { seconds })}</Words>
-      </ScrollView>
+      <ReadingText>
+        {/* Read out at once, for there is little time. */}
+        <View accessible style={styles.texts}>
+          <Words kind="heading">{`🔐 ${title}`}</Words>
+          <Words kind="title">
+            {t('host.consent.requester', { id: requesterEmail || viewerId })}
+          </Words>
+          {branding && (
+            <BrandLine
+              branding={branding}
+              text={t('branding.consentFrom', { name: branding.name })}
+              logoSize={styles.logo}
+            />
+          )}
+          <Words kind="body">{t('host.consent.body', { context: DEVICE_CTX })}</Words>
+          <Words color={colors.warning}>{t('host.consent.countdown', { seconds })}</Words>
+        </View>
+      </ReadingText>
       <ButtonPair>
+        <PrimaryButton
+          variant="danger"
+          label={t('host.stopBtn')}
+          onPress={onStop}
+          style={isWide ? inRow : styles.ownRow}
+        />
         <PrimaryButton
           ref={decline}
           variant="ghost"
           label={t('host.consent.decline')}
           onPress={onDecline}
-          style={IN_PAIR}
+          style={inRow}
         />
-        <PrimaryButton label={t('host.consent.accept')} onPress={onAccept} style={IN_PAIR} />
+        <PrimaryButton
+          label={t('host.consent.accept')}
+          disabled={!isSeen}
+          onPress={onAccept}
+          style={inRow}
+        />
       </ButtonPair>
     </DialogCard>
   );
 }
 
 const styles = StyleSheet.create({
-  scroll: { flexGrow: 0, flexShrink: 1 },
-  texts: { gap: space.md },
+  texts: { gap: space.sm },
   logo: { width: 96, height: 40 },
+  inRow: { flexGrow: 1, maxWidth: '100%' },
+  ownRow: { width: '100%' },
 });

@@ -10,6 +10,7 @@ import { refusedPermissions } from '../../../tests/unit/native/nativeDevice';
 import { notices, tapNotice } from '../../../tests/unit/native/nativeNotifications';
 import { peers } from '../../../tests/unit/native/nativeWebRtc';
 import {
+  accept,
   holdScreenConsent,
   letIn,
   NOTHING,
@@ -238,7 +239,7 @@ test('a client station shares in its own name, for as long as it is one', async 
   await pressStart();
   await serverAnswers();
   await viewerAsks('ada');
-  await press('Accept');
+  await accept();
   await viewerConnects();
   const calls = [RELAY, 'POST /machines/host/register', 'POST /sessions/consent'];
   expect(calls.map((call) => service.last(call).bearer)).toEqual([token, token, token]);

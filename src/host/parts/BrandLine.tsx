@@ -30,7 +30,10 @@ export function BrandLine({ branding, text, logoSize }: BrandLineProps) {
         />
       )}
       <View style={styles.text}>
-        <Words color={colors.text}>{text}</Words>
+        {/* The organisation's own words must leave room for the app's. */}
+        <Words color={colors.text} mostLines={2}>
+          {text}
+        </Words>
       </View>
     </View>
   );

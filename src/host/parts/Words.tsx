@@ -9,14 +9,22 @@ type WordsProps = {
   /** Without one, titles are strong and the rest is subdued. */
   color?: string;
   centered?: boolean;
+  mostLines?: number;
   children: ReactNode;
 };
 
-export function Words({ kind = 'detail', color, centered = false, children }: WordsProps) {
+export function Words({
+  kind = 'detail',
+  color,
+  centered = false,
+  mostLines,
+  children,
+}: WordsProps) {
   const colors = useColors();
   const isStrong = kind === 'heading' || kind === 'title';
   return (
     <Text
+      numberOfLines={mostLines}
       role={kind === 'heading' ? 'heading' : undefined}
       style={[
         styles[kind],
