@@ -1,5 +1,5 @@
 // Reads the claims of a bearer token. Verifying it is the service's business.
-import { asList, asNumber, asObject, type JsonObject, parseJson } from '#/common/json';
+import { asList, asNumber, asObject, asText, type JsonObject, parseJson } from '#/common/json';
 
 const ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
 
@@ -25,6 +25,11 @@ export function jwtPayload(token: string): JsonObject | unknown[] | null {
   const part = token.split('.')[1];
   const payload = parseJson((part && decodeBase64Url(part)) ?? '');
   return asObject(payload) ?? asList(payload) ?? null;
+}
+
+/** Whose token it is. */
+export function jwtSub(token: string): string | null {
+  return asText(asObject(jwtPayload(token))?.sub) || null;
 }
 
 /** The token's expiry in seconds since the epoch. */

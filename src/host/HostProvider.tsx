@@ -20,6 +20,7 @@ import { setupConsentNotificationResponseListener } from './consent/consentNotif
 import type { HostController } from './controller/HostController';
 import type { HostSettings } from './controller/hostIdentity';
 import { AT_REST, type HostValues, type MobileHostState } from './controller/hostState';
+import { useAutoAccept } from './useAutoAccept';
 
 const hostCode = new Store<typeof import('./RunningHost') | null>(null);
 
@@ -48,7 +49,8 @@ export function HostProvider({ children }: { children: ReactNode }) {
 
 function useHostSettings(): HostSettings {
   const { accessToken, isSigningOut } = useAuth();
-  const { autoAccept, imeAutoSwitch } = useSettings().settings;
+  const { imeAutoSwitch } = useSettings().settings;
+  const [autoAccept] = useAutoAccept();
   const stationMode = useStation().load === 'present';
   // A sign-out may take seconds, in which no screen would show who is still in.
   const ownToken = stationMode || isSigningOut ? null : accessToken;

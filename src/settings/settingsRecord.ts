@@ -20,6 +20,8 @@ export type AppSettings = {
   physicalKeyboardLayoutPrompted: boolean;
   captureHintDismissed: boolean;
   audioDefaultMigrated: boolean;
+  /** For whom `autoAccept` was set. */
+  autoAcceptOwner?: string;
   language?: string;
   lastHostId?: string;
   lastHostName?: string;
@@ -48,6 +50,7 @@ export const DEFAULT_SETTINGS: Readonly<AppSettings> = {
 };
 
 const OPTIONAL_TYPES = {
+  autoAcceptOwner: 'string',
   language: 'string',
   lastHostId: 'string',
   lastHostName: 'string',

@@ -2,7 +2,7 @@
 // and what the service last said of it.
 import { useSyncExternalStore } from 'react';
 import { deleteAccountTokens } from '#/api/accountTokens';
-import { jwtPayload } from '#/api/tokenPayload';
+import { jwtSub } from '#/api/tokenPayload';
 import { asObject, asText, parseJson } from '#/common/json';
 import { Store } from '#/common/Store';
 import { TaskChain } from '#/common/TaskChain';
@@ -96,10 +96,6 @@ export function setStationServerState(server: StationServerState): void {
   if (now.load === 'present' && now.server !== server) publish({ ...now, server });
 }
 
-function ownerFromMachineToken(token: string): string | null {
-  return asText(asObject(jwtPayload(token))?.sub) || null;
-}
-
 /** Makes this device a client station. No account stays signed in on one. */
 export async function saveStation(
   base: Pick<StationIdentity, 'machineId' | 'clientId'>,
@@ -111,7 +107,7 @@ export async function saveStation(
   const identity: StationIdentity = {
     machineId: base.machineId,
     clientId: base.clientId,
-    ownerUserId: ownerFromMachineToken(token),
+    ownerUserId: jwtSub(token),
     enrolledAt: new Date(enrolledAt).toISOString(),
   };
   await turns.run(async () => {

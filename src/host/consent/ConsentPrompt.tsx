@@ -58,54 +58,62 @@ export function ConsentPrompt({ viewer, onAccept, onDecline, onStop }: ConsentPr
   const seconds = Math.ceil(useSecondsLeft(expiresAt));
   const tint = brandTint(branding?.colorPrimary);
   const title = t('host.consent.title');
-  const inRow = isWide ? styles.inRow : IN_PAIR;
+  const answer = isWide ? styles.ownRow : IN_PAIR;
   return (
     <DialogCard
       label={title}
       onDismiss={onDecline}
       ignoresTapBeside
       safeButton={decline}
-      style={[shape, tint && { borderWidth: 1, borderColor: tint.borderColor }]}
+      style={[
+        shape,
+        isWide && styles.sideBySide,
+        tint && { borderWidth: 1, borderColor: tint.borderColor },
+      ]}
     >
-      <ReadingText>
-        {/* Read out at once, for there is little time. */}
-        <View accessible style={styles.texts}>
-          <Words kind="heading">{`🔐 ${title}`}</Words>
-          <Words kind="title">
-            {t('host.consent.requester', { id: requesterEmail || viewerId })}
-          </Words>
-          {branding && (
-            <BrandLine
-              branding={branding}
-              text={t('branding.consentFrom', { name: branding.name })}
-              logoSize={styles.logo}
-            />
-          )}
-          <Words kind="body">{t('host.consent.body', { context: DEVICE_CTX })}</Words>
-          <Words color={colors.warning}>{t('host.consent.countdown', { seconds })}</Words>
-        </View>
-      </ReadingText>
-      <ButtonPair>
-        <PrimaryButton
-          variant="danger"
-          label={t('host.stopBtn')}
-          onPress={onStop}
-          style={isWide ? inRow : styles.ownRow}
-        />
-        <PrimaryButton
-          ref={decline}
-          variant="ghost"
-          label={t('host.consent.decline')}
-          onPress={onDecline}
-          style={inRow}
-        />
-        <PrimaryButton
-          label={t('host.consent.accept')}
-          disabled={!isSeen}
-          onPress={onAccept}
-          style={inRow}
-        />
-      </ButtonPair>
+      <View style={isWide ? styles.beside : styles.above}>
+        <ReadingText>
+          {/* Read out at once, for there is little time. */}
+          <View accessible style={styles.texts}>
+            <Words kind="heading">{`🔐 ${title}`}</Words>
+            <Words kind="title">
+              {t('host.consent.requester', { id: requesterEmail || viewerId })}
+            </Words>
+            {branding && (
+              <BrandLine
+                branding={branding}
+                text={t('branding.consentFrom', { name: branding.name })}
+                logoSize={styles.logo}
+              />
+            )}
+            <Words kind="body">{t('host.consent.body', { context: DEVICE_CTX })}</Words>
+            <Words color={colors.warning}>{t('host.consent.countdown', { seconds })}</Words>
+          </View>
+        </ReadingText>
+      </View>
+      <View style={isWide && styles.answers}>
+        <ButtonPair>
+          <PrimaryButton
+            variant="danger"
+            label={t('host.stopBtn')}
+            onPress={onStop}
+            style={styles.ownRow}
+          />
+          <PrimaryButton
+            ref={decline}
+            variant="ghost"
+            label={t('host.consent.decline')}
+            onPress={onDecline}
+            style={answer}
+          />
+          <PrimaryButton
+            label={t('host.consent.accept')}
+            disabled={!isSeen}
+            onPress={onAccept}
+            style={answer}
+          />
+        </ButtonPair>
+      </View>
     </DialogCard>
   );
 }
@@ -113,6 +121,10 @@ export function ConsentPrompt({ viewer, onAccept, onDecline, onStop }: ConsentPr
 const styles = StyleSheet.create({
   texts: { gap: space.sm },
   logo: { width: 96, height: 40 },
-  inRow: { flexGrow: 1, maxWidth: '100%' },
+  above: { flexShrink: 1 },
+  // There the height is what is dear.
+  sideBySide: { flexDirection: 'row' },
+  beside: { flex: 1 },
+  answers: { width: '38%', justifyContent: 'center' },
   ownRow: { width: '100%' },
 });

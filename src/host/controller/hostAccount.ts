@@ -2,8 +2,7 @@
 import type { RenewResult } from '#/api/ApiError';
 import { getFreshApiToken, renewApiToken } from '#/api/apiClient';
 import { type HostDeviceRegistration, registerThisDevice } from '#/api/machines';
-import { jwtPayload } from '#/api/tokenPayload';
-import { asObject, asText } from '#/common/json';
+import { jwtSub } from '#/api/tokenPayload';
 import {
   getStationMachineToken,
   registerStationHost,
@@ -17,14 +16,12 @@ export type HostAccountBinding =
 
 type AppSession = { accessToken: string | null; stationMode: boolean };
 
-function jwtSub(token: string | null): string | null {
-  return (token && asText(asObject(jwtPayload(token))?.sub)) || null;
-}
+const ownerOf = (token: string | null): string | null => token && jwtSub(token);
 
 export function bindHostAccount(session: AppSession & { guest: boolean }): HostAccountBinding {
   if (session.guest) return { kind: 'guest' };
   if (session.stationMode) return { kind: 'station' };
-  return { kind: 'account', ownerSub: jwtSub(session.accessToken) };
+  return { kind: 'account', ownerSub: ownerOf(session.accessToken) };
 }
 
 /** Whether a sharing run may go on in the app's present session. */
@@ -38,7 +35,7 @@ export function hostAccountDecision(
     case 'station':
       return stationMode ? 'keep' : 'stop';
     case 'account': {
-      const isOwner = binding.ownerSub !== null && jwtSub(accessToken) === binding.ownerSub;
+      const isOwner = binding.ownerSub !== null && ownerOf(accessToken) === binding.ownerSub;
       return isOwner && !stationMode ? 'keep' : 'stop';
     }
   }
@@ -46,12 +43,12 @@ export function hostAccountDecision(
 
 /** Gives the token for each attempt to connect, and never that of another account. */
 export function jetonSignalingHote(accessToken: string | null): () => Promise<string | null> {
-  const ownerSub = jwtSub(accessToken);
+  const ownerSub = ownerOf(accessToken);
   return async () => {
     if (isClientStationMode()) return getStationMachineToken();
     if (ownerSub === null) return null;
     const token = await getFreshApiToken();
-    return jwtSub(token) === ownerSub ? token : null;
+    return ownerOf(token) === ownerSub ? token : null;
   };
 }
 

@@ -1,20 +1,20 @@
 // Whether this device lets its own account in without asking. It opens its card, in an account's
 // settings and in a client station's, which explain it differently.
+import { useAutoAccept } from '#/host/useAutoAccept';
 import { type TextKey, useTexts } from '#/i18n/i18n';
-import { useSettings } from '#/settings/SettingsProvider';
 import { SwitchRow } from '#/ui/SwitchRow';
 
 export function AutoAcceptRow({ explanation }: { explanation: TextKey }) {
   const t = useTexts();
-  const { settings, updateSettings } = useSettings();
+  const [isOn, turn] = useAutoAccept();
   return (
     <SwitchRow
       first
       icon="shield-checkmark-outline"
       label={t('settings.autoAccept')}
       sublabel={t(explanation)}
-      value={settings.autoAccept}
-      onChange={(autoAccept) => updateSettings({ autoAccept })}
+      value={isOn}
+      onChange={turn}
     />
   );
 }
