@@ -6,6 +6,7 @@ import { HostController } from './controller/HostController';
 import type { HostSettings } from './controller/hostIdentity';
 import { isHostSharing } from './controller/hostState';
 import { useHostController } from './controller/useMobileHostMode';
+import { useArrivalNotice } from './received/useArrivalNotice';
 import { useBackgroundOnBackWhileSharing } from './useBackgroundOnBackWhileSharing';
 
 export const createHost = (settings: HostSettings) => new HostController(settings);
@@ -16,6 +17,7 @@ export function RunningHost({ controller, settings }: RunningHostProps) {
   const host = useHostController(controller, settings);
   const sharing = isHostSharing(host.status);
   useBackgroundOnBackWhileSharing(sharing);
+  useArrivalNotice();
   const [waiting] = host.pendingConsents;
   return (
     <>

@@ -6,6 +6,7 @@ import type { CommandArgs, KeptFile } from '../engine/fileCommands';
 import { moveIntoAppFolder } from './appFolder';
 import { fileIo } from './fileIo';
 import { nomSurPourChemin } from './fileNames';
+import { noteArrival } from './keptDocuments';
 import { claimPartial, deleteStream, discardPartialsOf, keepPartial } from './partialFiles';
 import { exportReceivedFile, exportReceivedFileFromPath } from './receivedFiles';
 import { discard, fileInfo, scratchDirectory } from './storage';
@@ -62,7 +63,9 @@ export class IncomingFiles {
     const last = lastUploads.get(this.#peerId);
     const saving = last?.key === key ? saveOnce(record, last.saving) : save(record);
     lastUploads.set(this.#peerId, { key, saving });
-    return saving;
+    const savedPath = await saving;
+    noteArrival(savedPath);
+    return savedPath;
   }
 
   async suspend(transferId: string, total: number): Promise<KeptFile> {

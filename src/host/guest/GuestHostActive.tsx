@@ -14,6 +14,8 @@ import { StateCard } from '../parts/cards';
 import { StopBar } from '../parts/StopBar';
 import { useSecondsLeft } from '../parts/useSecondsLeft';
 import { useTopInSight } from '../parts/useTopInSight';
+import { ArrivedDocuments, EarlierDocuments } from '../received/ReceivedDocuments';
+import { useArrivalNotice } from '../received/useArrivalNotice';
 import { useBackgroundOnBackWhileSharing } from '../useBackgroundOnBackWhileSharing';
 import { GuestCodeCard } from './GuestCodeCard';
 import { GuestPage } from './GuestPage';
@@ -36,6 +38,7 @@ export function GuestHostActive(props: GuestHostActiveProps) {
   const { start, viewerCount } = host;
   const sharing = isHostSharing(host.status);
   useBackgroundOnBackWhileSharing(sharing);
+  useArrivalNotice();
 
   useEffect(() => {
     void start();
@@ -63,6 +66,7 @@ export function GuestHostActive(props: GuestHostActiveProps) {
     <>
       <GuestPage ref={page} subtitle={isExpired || isStatusFirst ? undefined : t('guest.subtitle')}>
         {isStatusFirst && standing}
+        <ArrivedDocuments />
         {isExpired ? (
           <StateCard
             spoken
@@ -77,6 +81,7 @@ export function GuestHostActive(props: GuestHostActiveProps) {
           <GuestCodeCard session={session} secondsLeft={secondsLeft} />
         )}
         {!isStatusFirst && !isExpired && standing}
+        <EarlierDocuments />
       </GuestPage>
       {(sharing || !isExpired) && (
         <StopBar icon="log-out-outline" label={t('guest.stop')} onPress={onExit} />

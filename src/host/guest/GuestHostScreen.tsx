@@ -13,6 +13,7 @@ import { type TextKey, useTexts } from '#/i18n/i18n';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { NoticeCard, StateCard } from '../parts/cards';
+import { ArrivedDocuments, EarlierDocuments } from '../received/ReceivedDocuments';
 import { GuestHostActive } from './GuestHostActive';
 import { GuestPage } from './GuestPage';
 
@@ -69,6 +70,8 @@ export function GuestHostScreen({ onViewersChange }: GuestHostScreenProps) {
           <PrimaryButton icon="refresh" label={t('guest.recreate')} onPress={createAnew} />
         </StateCard>
       )}
+      <ArrivedDocuments />
+      <EarlierDocuments />
     </GuestPage>
   );
 }

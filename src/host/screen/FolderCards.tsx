@@ -10,6 +10,7 @@ import { showDialog } from '#/ui/dialogs/dialogs';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { StateCard } from '../parts/cards';
 import { Words } from '../parts/Words';
+import { DocumentRows, useEarlierDocuments } from '../received/ReceivedDocuments';
 
 /** The folder that holds after an action, and what to tell of it; null when the user cancelled. */
 type Outcome = { dir: string | null; message: string } | null;
@@ -37,6 +38,7 @@ function useFolder(read: () => Promise<string | null>, title: string) {
 export function ReceivedFilesCard() {
   const t = useTexts();
   const { dir, isBusy, run } = useFolder(getSafDir, t('host.receive.title'));
+  const documents = useEarlierDocuments();
 
   const handleConfigureReceive = run(async () => {
     const { media, safDir } = await ensureReceiveTargets();
@@ -57,7 +59,7 @@ export function ReceivedFilesCard() {
       icon="download-outline"
       tone="active"
       title={t('host.receive.cardTitle')}
-      subtitle={t(dir ? 'host.receive.currentFolder' : 'host.receive.cardSub', {
+      subtitle={t(dir ? 'host.receive.currentFolder' : 'host.receive.folderOff', {
         name: nameOf(dir),
       })}
     >
@@ -78,6 +80,7 @@ export function ReceivedFilesCard() {
         />
       )}
       <Words kind="note">{t('host.receive.hint')}</Words>
+      <DocumentRows documents={documents} />
     </StateCard>
   );
 }

@@ -12,6 +12,7 @@ import { isHostSharing } from '../controller/hostState';
 import { useHost } from '../HostProvider';
 import { StopBar } from '../parts/StopBar';
 import { useTopInSight } from '../parts/useTopInSight';
+import { ArrivedDocuments } from '../received/ReceivedDocuments';
 import { useBackgroundOnBackWhileSharing } from '../useBackgroundOnBackWhileSharing';
 import { SafetyCodeCard } from './SafetyCodeCard';
 import { SessionActivity } from './SessionActivity';
@@ -55,6 +56,7 @@ export function HostScreen({ onBack, onSettings, clientStation }: HostScreenProp
           <View style={column}>
             <StatusCard host={host} />
             <HostNotices host={host} clientStation={clientStation} />
+            <ArrivedDocuments hint={t('files.savedInApp')} />
             {sharing ? (
               <>
                 {host.hostSafetyCodes.map((shown) => (
