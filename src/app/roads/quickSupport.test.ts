@@ -6,6 +6,7 @@ import { peers } from '../../../tests/unit/native/nativeWebRtc';
 import {
   NOTHING,
   serverAnswers,
+  serverSays,
   shows,
   viewerAsks,
   viewerConnects,
@@ -90,6 +91,13 @@ test("a technician doesn't come in the name of an organisation that asked before
   await viewerConnects();
   await answer('shop', 'The Shop');
   expect(['Technician connected', /The Bank|The Shop/].map(shows)).toEqual([true, false]);
+});
+
+test('a guest whom the server has dropped reads out no dead code', async () => {
+  await open();
+  await serverAnswers();
+  await serverSays('disconnect', 'io server disconnect');
+  expect(['AB3-9KF', 'New session'].map(shows)).toEqual([false, true]);
 });
 
 test('once expired, it still shows who is in, and the way to end it', async () => {

@@ -1,6 +1,7 @@
 // One sharing run, from the first question to the user until nothing of it is left. Its start is four
 // stretches, before each of which it may find that it has been overtaken.
 import { getApiToken } from '#/api/apiClient';
+import { failureText } from '#/api/failureText';
 import { translate } from '#/i18n/i18n';
 import { keepScreenOn } from '#/platform/capture/keepScreenOn';
 import { isAppActive } from '#/platform/device/appState';
@@ -37,6 +38,9 @@ type RunOrder = {
   publish: (changes: Partial<HostValues>) => void;
   onEnded: () => void;
 };
+
+/** The signalling server couldn't be reached; the message is for the user. */
+class NoLine extends Error {}
 
 export class SharingRun {
   readonly #order: RunOrder;
@@ -92,7 +96,10 @@ export class SharingRun {
       this.#checkpoint();
       this.#publish({ clientId });
       const parts = this.#assemble(new MultiViewerMobileHost(clientId, iceServers), clientId);
-      await Promise.all([parts.slot.acquireFreshCapture(), identity.connect(parts.run.host)]);
+      const connected = identity.connect(parts.run.host).catch((error) => {
+        throw new NoLine(failureText(error));
+      });
+      await Promise.all([parts.slot.acquireFreshCapture(), connected]);
 
       this.#checkpoint();
       void keepScreenOn('host', true);
@@ -198,7 +205,8 @@ export class SharingRun {
     } else if (isScreenCaptureDenied(failure)) {
       this.end({ captureDeclined: true });
     } else {
-      this.end({ status: 'error', error: safeErrorMessage(failure) });
+      const hasNoLine = failure instanceof NoLine;
+      this.end({ status: 'error', error: safeErrorMessage(failure), hasNoLine });
     }
   }
 

@@ -41,6 +41,8 @@ export type HostValues = {
   status: HostStatus;
   /** Why the last start failed. */
   error: string | null;
+  /** It failed on the way to the server; the capture is not to blame. */
+  hasNoLine: boolean;
   /** The last start ended because the user said no to Android's question. */
   captureDeclined: boolean;
   /** The service lists this phone under another account. */
@@ -121,6 +123,7 @@ export const NOBODY_IN = {
 export const AT_REST: HostValues = {
   ...NOBODY_IN,
   error: null,
+  hasNoLine: false,
   captureDeclined: false,
   registeredElsewhere: false,
   clientId: null,

@@ -124,7 +124,7 @@ test.each<[string, () => unknown, () => unknown, RegExp]>([
     'the server is out of reach',
     () => {},
     () => serverSays('connect_error', new Error('websocket error')),
-    /websocket error/,
+    /^Connection error/,
   ],
 ])('when %s, the start says so and can be tried again', async (_, before, after, says) => {
   await openHostScreen();

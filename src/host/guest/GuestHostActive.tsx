@@ -49,7 +49,8 @@ export function GuestHostActive(props: GuestHostActiveProps) {
   useEffect(() => report(viewerCount), [viewerCount]);
   useEffect(() => () => report(0), []);
 
-  const isExpired = secondsLeft === 0;
+  // Once the server has dropped a guest, its code leads nobody here any more.
+  const isExpired = secondsLeft === 0 || host.status === 'offline';
   const isWatched = host.status === 'viewer-connected';
   const hasFailed = host.captureDeclined || host.status === 'error';
   // ID and code come first only while they are what is needed. The session's end keeps others out,

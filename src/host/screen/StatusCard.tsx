@@ -44,7 +44,9 @@ export function StatusCard({ host }: { host: HostValues }) {
         title: t(`host.status_${key}`),
         subtitle: isElsewhere
           ? t('host.elsewhereSub')
-          : t(`host.statusSub_${key}`, { context: DEVICE_CTX }),
+          : host.hasNoLine
+            ? undefined
+            : t(`host.statusSub_${key}`, { context: DEVICE_CTX }),
       };
   return (
     <StateCard main {...says}>

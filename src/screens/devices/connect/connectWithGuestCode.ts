@@ -1,4 +1,5 @@
 // Connects to a phone without an account by the code that its user reads out.
+import { failureText } from '#/api/failureText';
 import { verifyGuestCode } from '#/api/guests';
 import { translate } from '#/i18n/i18n';
 import type { SessionOpener } from './SessionOpener';
@@ -12,8 +13,8 @@ export async function connectWithGuestCode(
   const answer = await opener.check(() => verifyGuestCode(hostId, code));
   if (!answer) return;
   if ('error' in answer) {
-    const msg = answer.error.message;
-    opener.refuse('guest', translate('devices.errGuestVerify', { msg }));
+    const refusal = (msg: string) => translate('devices.errGuestVerify', { msg });
+    opener.refuse('guest', failureText(answer.error, refusal));
   } else if (!answer.reply) {
     opener.refuse('guest', translate('devices.errInvalidGuestCode'));
   } else {

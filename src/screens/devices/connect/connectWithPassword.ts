@@ -1,5 +1,6 @@
 // Connects to a machine that nobody attends by its password. The owner of somebody else's machine
 // hears of it, so the user is asked first.
+import { failureText } from '#/api/failureText';
 import { translate } from '#/i18n/i18n';
 import { confirmDialog } from '#/ui/dialogs/dialogs';
 import { resolveHostLabel } from '../machineNames';
@@ -32,8 +33,8 @@ async function attempt(
   if ('error' in answer) {
     const { error } = answer;
     if (error instanceof UnattendedThirdPartyError && !acknowledged) return 'third-party';
-    const msg = error.message;
-    opener.refuse('unattended', translate('devices.errUnattendedVerify', { msg }));
+    const refusal = (msg: string) => translate('devices.errUnattendedVerify', { msg });
+    opener.refuse('unattended', failureText(error, refusal));
     return 'failed';
   }
   if (!answer.reply) {
