@@ -35,6 +35,7 @@ export type HostViewerEvent = {
   kind: 'joined' | 'left';
   viewerId: string;
   requesterEmail: string | undefined;
+  brandingOrgId: string | undefined;
   mode: 'viewOnly' | 'control';
 };
 

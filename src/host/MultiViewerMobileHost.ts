@@ -261,6 +261,11 @@ export class MultiViewerMobileHost extends HostSlots {
     this.#viewers.shared.announce({ type: 'control_state', available });
   }
 
+  /** As it was last announced. */
+  isControllable(): boolean {
+    return this.#viewers.shared.isControllable();
+  }
+
   // What those who are there are told.
 
   sendChat(text: string): void {

@@ -25,7 +25,7 @@ export async function setAppState(state: 'active' | 'background'): Promise<void>
 
 export const shows = (text: string | RegExp) => screen.queryAllByText(text).length > 0;
 
-export async function serverSays(event: string, payload?: object): Promise<void> {
+export async function serverSays(event: string, payload?: unknown): Promise<void> {
   await act(async () => lastSocket().arrive(event, payload));
   await settle();
 }

@@ -63,7 +63,10 @@ test('shows ID and code, lets in a guest and nobody else, and gives the session 
   await viewerAsks('ada', { guest: true });
   expect((await viewerConnects()).sees()).toBe('screen');
   expect(peers[0]?.configuration).toMatchObject({ iceServers: [{}, relay] });
-  expect(['Technician connected', /can only SEE/].map(shows)).toEqual([true, true]);
+  expect(['Technician connected', /is watching this phone's screen live/].map(shows)).toEqual([
+    true,
+    true,
+  ]);
 
   await press('End Tresolva Brisk');
   expect([whatLives(), shows('Support session ended')]).toEqual([NOTHING, true]);
@@ -75,22 +78,27 @@ test('shows ID and code, lets in a guest and nobody else, and gives the session 
   ]);
 });
 
-test("a technician doesn't come in the name of an organisation that asked before", async () => {
+test('an organisation lends its name to its own technician, and only while that one is in', async () => {
   const service = await open();
   await serverAnswers();
+  const enter = async (name: string, brandingOrgId?: string) => {
+    await viewerAsks(name, { guest: true, brandingOrgId });
+    return viewerConnects();
+  };
   const answer = async (id: string, name: string) => {
-    service
-      .last(`GET /organizations/${id}/branding-public`)
-      .answer({ status: 200, body: { name } });
+    const call = `GET /organizations/${id}/branding-public`;
+    service.last(call).answer({ status: 200, body: { name } });
     await settle();
   };
-  await viewerAsks('ada', { guest: true, brandingOrgId: 'bank' });
+  const ada = await enter('ada', 'bank');
   await answer('bank', 'The Bank');
-  await viewerAsks('bob', { guest: true, brandingOrgId: 'shop' });
-  await viewerAsks('eve', { guest: true });
-  await viewerConnects();
+  await enter('eve');
+  expect(shows("You're being helped by The Bank")).toBe(true);
+  await ada.leave();
+  const bob = await enter('bob', 'shop');
+  await bob.leave();
   await answer('shop', 'The Shop');
-  expect(['Technician connected', /The Bank|The Shop/].map(shows)).toEqual([true, false]);
+  expect(['eve@example.org', /The Bank|The Shop/].map(shows)).toEqual([true, false]);
 });
 
 test('a guest whom the server has dropped reads out no dead code', async () => {

@@ -1,8 +1,8 @@
 // Keeps what the screens say of the viewers true: who is in, with which rights, and under which code.
 import { fetchPublicBranding } from '#/api/organizations';
-import { Epoch } from '#/common/Epoch';
 import { sessionEventNotifier } from '../events/SessionEventNotifier';
 import { makeSessionEvent, pushSessionEvent } from '../events/sessionEvents';
+import type { ConnectedViewer } from './hostState';
 import type { RunContext } from './RunContext';
 
 type Given = {
@@ -22,16 +22,17 @@ export function followViewers(run: RunContext, { isGuest, onChange }: Given): vo
     });
     onChange();
   };
-  // An organisation lends its name to nobody who comes after its technician has gone, or never came.
-  const visit = new Epoch();
-  const forgetBranding = () => {
-    visit.end();
-    publish({ guestBranding: null });
+  const show = (viewers: readonly ConnectedViewer[]) => {
+    const guestBranding = viewers.find(({ branding }) => branding)?.branding ?? null;
+    publish({ viewers, guestBranding });
   };
-  host.onViewersChanged((count) => {
-    if (count === 0) forgetBranding();
-    recount();
-  });
+  /** An organisation lends its name to its own technician alone. */
+  const brand = async (viewer: ConnectedViewer, orgId: string) => {
+    const branding = await fetchPublicBranding(orgId);
+    const { viewers } = values();
+    if (branding) show(viewers.map((one) => (one === viewer ? { ...viewer, branding } : one)));
+  };
+  host.onViewersChanged(recount);
   host.onViewOnly((viewerId, on) => {
     console.log(`[view_only] viewer=${viewerId} on=${on}`);
     recount();
@@ -41,19 +42,18 @@ export function followViewers(run: RunContext, { isGuest, onChange }: Given): vo
     recount();
   });
 
-  host.onViewerEvent(({ kind, viewerId, requesterEmail, mode }) => {
+  host.onViewerEvent(({ kind, viewerId, requesterEmail, brandingOrgId, mode }) => {
     const joined = kind === 'joined';
     const viewer = { viewerId, label: requesterEmail ?? undefined };
     const event = makeSessionEvent({
       ...viewer,
-      mode,
+      mode: mode === 'viewOnly' || host.isControllable() ? mode : undefined,
       kind: joined ? 'viewerJoined' : 'viewerLeft',
     });
     const others = without(viewerId, values().viewers);
-    publish({
-      viewers: joined ? [...others, viewer] : others,
-      sessionEvents: pushSessionEvent(values().sessionEvents, event),
-    });
+    show(joined ? [...others, viewer] : others);
+    publish({ sessionEvents: pushSessionEvent(values().sessionEvents, event) });
+    if (joined && isGuest && brandingOrgId) void brand(viewer, brandingOrgId);
     sessionEventNotifier.notify(event);
   });
 
@@ -62,16 +62,6 @@ export function followViewers(run: RunContext, { isGuest, onChange }: Given): vo
     const shown = code ? [{ viewerId, code, requesterEmail: requesterEmail ?? undefined }] : [];
     publish({ hostSafetyCodes: [...others, ...shown] });
   });
-
-  if (isGuest) {
-    host.onIncomingRequest(async ({ guest, brandingOrgId }) => {
-      if (!guest) return;
-      if (host.viewerCount() === 0) forgetBranding();
-      const isSameVisit = visit.watch();
-      const guestBranding = brandingOrgId && (await fetchPublicBranding(brandingOrgId));
-      if (guestBranding && isSameVisit()) publish({ guestBranding });
-    });
-  }
 
   host.onRemoteAudioStream((viewerId, stream) => {
     console.log('[HOST] piste micro viewer', viewerId, stream ? 'reçue' : 'libérée');

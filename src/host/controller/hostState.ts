@@ -22,7 +22,12 @@ export type WaitingViewer = {
   branding?: PublicBranding;
 };
 
-type ConnectedViewer = { viewerId: string; label: string | undefined };
+export type ConnectedViewer = {
+  viewerId: string;
+  label: string | undefined;
+  /** Of the organisation in whose name a guest is helped. */
+  branding?: PublicBranding;
+};
 
 export type HostSafetyCode = {
   viewerId: string;
@@ -57,7 +62,7 @@ export type HostValues = {
   viewOnlyCount: number;
   /** Viewers who control the phone, but without its files and clipboard. */
   restrictedCount: number;
-  /** The organisation that helps a guest. */
+  /** The organisation that helps a guest: that of a viewer who is in. */
   guestBranding: PublicBranding | null;
   /** In the order of their arrival. */
   pendingConsents: readonly WaitingViewer[];

@@ -10,7 +10,8 @@ type Happening =
       viewerId: string;
       /** The e-mail address that the viewer's request carried. */
       label: string | undefined;
-      mode: ViewerMode;
+      /** Left out for a viewer who would control a phone that can't be controlled. */
+      mode: ViewerMode | undefined;
     }
   | { kind: 'shareModeChanged'; shareMode: VideoSource };
 
@@ -48,7 +49,7 @@ export function sessionEventLabelKey(event: SessionEvent): { key: TextKey; param
 }
 
 export function sessionEventModeKey(event: SessionEvent): TextKey | null {
-  if (event.kind === 'shareModeChanged') return null;
+  if (event.kind === 'shareModeChanged' || !event.mode) return null;
   return event.mode === 'viewOnly' ? 'sessionEvents.modeViewOnly' : 'sessionEvents.modeControl';
 }
 

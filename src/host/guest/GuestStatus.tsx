@@ -31,13 +31,14 @@ export function GuestStatus({ host, control }: GuestStatusProps) {
 
   switch (status) {
     case 'viewer-connected': {
-      const onlySeen = control.available ? 'host.statusSub_viewer-connected' : 'host.viewOnlyNote';
+      const isControlled = control.enabled && viewerCount > host.viewOnlyCount;
+      const sub = isControlled ? 'guest.connectedHint' : 'host.statusSub_viewer-connected';
       return (
         <StateCard
           main
           {...STATUS_LOOKS[status]}
           title={t('guest.connectedBanner', { count: viewerCount })}
-          subtitle={t(control.enabled ? 'guest.connectedHint' : onlySeen, { context: DEVICE_CTX })}
+          subtitle={t(sub, { context: DEVICE_CTX })}
         >
           {guestBranding && (
             <BrandLine

@@ -52,6 +52,10 @@ export class SharedState {
     );
   }
 
+  isControllable(): boolean {
+    return this.#replay.control_state?.available === true;
+  }
+
   screenSize(): ScreenSize | null {
     return this.#replay.screen_info ?? null;
   }

@@ -20,6 +20,8 @@ type Seat = {
   peer: MobileViewerPeer;
   /** The requester's e-mail address. */
   label: string | undefined;
+  /** The organisation in whose name this viewer comes. */
+  brandingOrgId: string | undefined;
   /** The user let this viewer in by hand. */
   attended: boolean;
   /** Its connection has come up, so it is counted, shown and in the audit log. */
@@ -99,7 +101,8 @@ export class Viewers {
   }
 
   /** Gives an admitted viewer, for whom room was made, its peer. */
-  seat({ viewerId, hostId, requesterEmail }: ConnectionRequest, attended: boolean) {
+  seat(request: ConnectionRequest, attended: boolean) {
+    const { viewerId, hostId, requesterEmail } = request;
     const kept = this.#seats.get(viewerId);
     const peer: MobileViewerPeer = new MobileViewerPeer(
       { viewerId, account: hostId, posture: kept?.peer.posture },
@@ -115,6 +118,7 @@ export class Viewers {
       attended: attended || kept?.attended === true,
       isReplacing: false,
       comingUpSince: Date.now(),
+      brandingOrgId: request.brandingOrgId ?? kept?.brandingOrgId,
     });
     this.#seats.set(viewerId, seat);
     return peer;
@@ -222,7 +226,10 @@ export class Viewers {
   }
 }
 
-function eventOf(kind: HostViewerEvent['kind'], { peer, label }: Seat): HostViewerEvent {
+function eventOf(
+  kind: HostViewerEvent['kind'],
+  { peer, label, brandingOrgId }: Seat,
+): HostViewerEvent {
   const mode = peer.posture.viewOnly ? 'viewOnly' : 'control';
-  return { kind, viewerId: peer.viewerId, requesterEmail: label, mode };
+  return { kind, viewerId: peer.viewerId, requesterEmail: label, brandingOrgId, mode };
 }

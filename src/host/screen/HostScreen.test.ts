@@ -3,6 +3,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { DeviceEventEmitter } from 'react-native';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { keyStore } from '../../../tests/unit/native/nativeDevice';
+import { notices } from '../../../tests/unit/native/nativeNotifications';
 import { asked, ownModules } from '../../../tests/unit/ownModules';
 import { phoneDisk } from '../../../tests/unit/phoneDisk';
 import {
@@ -65,6 +66,16 @@ test('the keyboard card follows the phone, and the automatic keyboard its switch
   expect(asked('isImeSelected')).toEqual([]);
   await turn();
   expect(asked('restorePreviousIme')).toHaveLength(1);
+});
+
+test.each([
+  [true, 'Remote control'],
+  [false, undefined],
+])('with the service able to act: %s, the notice of a viewer says %s', async (isAble, says) => {
+  ownModules.answers.isServiceConnected = isAble;
+  await startSharing();
+  await letIn('ada');
+  expect([...notices.shown.values()].map(({ content }) => content.body)).toEqual([says]);
 });
 
 test('the shared folder is chosen, kept when the picker is cancelled, and given up', async () => {
