@@ -22,6 +22,7 @@ import { deduceAppMode } from './appMode';
 import { RestartBanner } from './banners/RestartBanner';
 import { SecondFactorBanner } from './banners/SecondFactorBanner';
 import { TechnicianSessionBanner } from './banners/TechnicianSessionBanner';
+import { WatchedBanner } from './banners/WatchedBanner';
 import { RouteScreen } from './RouteScreen';
 import { simpleRoute } from './route';
 import { GuestHostScreen } from './screens';
@@ -83,7 +84,8 @@ export function AppContent() {
   // A session needs its room, and the way to the settings would end it.
   const isWarned =
     secondFactorRequired && !showsSession && route.name !== 'login' && mode !== 'clientStation';
-  const hasBanner = isWarned || technicianOnStation !== null;
+  const isWatched = viewerCount > 0 && route.name !== 'host' && route.name !== 'devices';
+  const hasBanner = isWarned || isWatched || technicianOnStation !== null;
   // A session's picture may reach behind notches and system bars; all else keeps clear of them.
   const clear = !showsSession && { paddingStart: start, paddingEnd: end, paddingBottom: bottom };
   return (
@@ -93,6 +95,12 @@ export function AppContent() {
       {/* A session is dark in either look. */}
       <AppStatusBar onDark={isDark || showsSession} />
       {technicianOnStation && <TechnicianSessionBanner session={technicianOnStation} />}
+      {isWatched && (
+        <View style={showsSession && { paddingStart: start, paddingEnd: end }}>
+          {/* The way there would end the session, and whatever it transfers. */}
+          <WatchedBanner onOpenHost={showsSession ? null : () => go(simpleRoute('host'))} />
+        </View>
+      )}
       {isWarned && <SecondFactorBanner onOpenSettings={() => go(simpleRoute('settings'))} />}
       <View style={styles.screen}>
         <BelowBanner value={hasBanner}>

@@ -8,7 +8,7 @@ import { font, space, useColors } from '#/ui/theme';
 
 type NoticeBannerProps = {
   title: string;
-  text: string;
+  text?: string;
   /** The actions, one `LinkButton` each. */
   children: ReactNode;
 };
@@ -19,7 +19,9 @@ export function NoticeBanner({ title, text, children }: NoticeBannerProps) {
     <View {...live('status')}>
       <Card style={[styles.banner, { borderColor: colors.warning }]}>
         <Text style={[styles.title, textStartStyle(), { color: colors.text }]}>{title}</Text>
-        <Text style={[styles.text, textStartStyle(), { color: colors.subtext }]}>{text}</Text>
+        {text !== undefined && (
+          <Text style={[styles.text, textStartStyle(), { color: colors.subtext }]}>{text}</Text>
+        )}
         <View style={styles.actions}>{children}</View>
       </Card>
     </View>

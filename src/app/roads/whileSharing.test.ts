@@ -3,6 +3,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { setAppLanguage, translate } from '#/i18n/i18n';
 import * as layoutDirection from '#/platform/window/layoutDirection';
 import { holdClock } from '../../../tests/unit/holdClock';
+import { viewerOffer } from '../../../tests/unit/native/NativePeer';
 import { notices, tapNotice } from '../../../tests/unit/native/nativeNotifications';
 import {
   letIn,
@@ -10,9 +11,10 @@ import {
   setAppState,
   shows,
   startSharing,
+  viewerConnects,
   whatLives,
 } from '../../../tests/unit/sharedPhone';
-import { connectToOffice, press, settle } from '../../../tests/unit/wholeApp';
+import { connectToOffice, lastSocket, press, settle } from '../../../tests/unit/wholeApp';
 
 jest.mock('#/platform/capture/QrCamera', () => jest.requireActual('../../../tests/unit/qrCamera'));
 
@@ -57,6 +59,38 @@ test('the shared camera is opened again when the QR scanner has had it', async (
   await press('Scan a QR code');
   await press('Cancel');
   expect([ada.sees(), before?.isReleased, whatLives().tracks]).toEqual(['camera', true, 1]);
+});
+
+test('whoever comes in unasked is told of on any screen, and can be put out', async () => {
+  notices.allowed = false;
+  await startSharing();
+  const server = lastSocket();
+  await press(/^Back/);
+  await press('Settings');
+  await fireEvent.press(screen.getByRole('switch', { name: 'Accept connections automatically' }));
+  await press(/^Back/);
+  await connectToOffice();
+  const watched = "A computer is watching this phone's screen live.";
+  expect(shows(watched)).toBe(false);
+  const request = { viewerId: 'v-eve', hostId: 'eve', requesterEmail: 'eve@example.org' };
+  await act(async () => server.arrive('connection:request', { ...request, sdp: viewerOffer() }));
+  await settle();
+  const eve = await viewerConnects();
+  expect([watched, 'Stop sharing'].map(shows)).toEqual([true, true]);
+  expect(eve.sees()).toBe('screen');
+
+  await press('Quit');
+  expect([shows(watched), shows('Settings')]).toEqual([true, false]);
+  await press('Settings');
+  await press('Open sharing for this phone');
+  expect(shows('eve@example.org')).toBe(true);
+  await press(/^Back/);
+  await press('Contacts');
+  expect(shows(watched)).toBe(true);
+  await press('Open sharing for this phone');
+  await press('Stop sharing');
+  await settle(300);
+  expect(whatLives()).toEqual(NOTHING);
 });
 
 // The WebRTC library's native half outlives a reload, with whatever it captures and sends.

@@ -25,6 +25,8 @@ const NOTICES_KEPT = 5;
 export class HostChat {
   readonly #run: RunContext;
   readonly #notices = new Set<string>();
+  /** The user wants no chat over other apps for now. */
+  #saidLater = false;
 
   constructor(run: RunContext) {
     this.#run = run;
@@ -51,7 +53,7 @@ export class HostChat {
 
   async open(): Promise<void> {
     if (await ChatNotifications.openComposer()) return;
-    if (await ChatNotifications.needsOverlayPermission()) {
+    if (!this.#saidLater && (await ChatNotifications.needsOverlayPermission())) {
       ChatNotifications.requestOverlayPermission();
     } else {
       this.#openInApp();
@@ -75,7 +77,13 @@ export class HostChat {
       title: translate('chat.overlayPermTitle'),
       message: translate('chat.overlayPermBody'),
       buttons: [
-        { label: translate('chat.overlayPermLater'), style: 'cancel' },
+        {
+          label: translate('chat.overlayPermLater'),
+          style: 'cancel',
+          onPress: () => {
+            this.#saidLater = true;
+          },
+        },
         {
           label: translate('chat.overlayPermAllow'),
           onPress: ChatNotifications.requestOverlayPermission,

@@ -8,7 +8,7 @@ import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
 import { PAGE_COLUMN } from '#/ui/pageColumn';
 import { ScreenHeader } from '#/ui/ScreenHeader';
 import { space, useColors } from '#/ui/theme';
-import { isHostSharing } from '../controller/hostState';
+import { type HostValues, isHostSharing } from '../controller/hostState';
 import { useHost } from '../HostProvider';
 import { StopBar } from '../parts/StopBar';
 import { useTopInSight } from '../parts/useTopInSight';
@@ -59,7 +59,7 @@ export function HostScreen({ onBack, onSettings, clientStation }: HostScreenProp
             <ArrivedDocuments hint={t('files.savedInApp')} />
             {sharing ? (
               <>
-                {host.hostSafetyCodes.map((shown) => (
+                {codesOfViewers(host).map((shown) => (
                   <SafetyCodeCard
                     key={shown.viewerId}
                     shown={shown}
@@ -92,6 +92,12 @@ export function HostScreen({ onBack, onSettings, clientStation }: HostScreenProp
       )}
     </KeyboardSafeView>
   );
+}
+
+/** A viewer who was let in and never came has no code to compare. */
+function codesOfViewers({ hostSafetyCodes, viewers }: HostValues) {
+  const isIn = new Set(viewers.map(({ viewerId }) => viewerId));
+  return hostSafetyCodes.filter(({ viewerId }) => isIn.has(viewerId));
 }
 
 const styles = StyleSheet.create({
