@@ -1,6 +1,7 @@
 // Who comes in unasked, through the whole app.
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { triggerSessionRevoked } from '#/api/apiClient';
+import { saveStation } from '#/station/stationStore';
 import { jwt } from '../../tests/unit/FakeService';
 import { holdClock } from '../../tests/unit/holdClock';
 import { keyStore } from '../../tests/unit/native/nativeDevice';
@@ -12,7 +13,7 @@ import {
   startSharing,
   viewerAsks,
 } from '../../tests/unit/sharedPhone';
-import { press, settle, signIn } from '../../tests/unit/wholeApp';
+import { press, settle, signIn, startApp } from '../../tests/unit/wholeApp';
 
 holdClock();
 
@@ -40,6 +41,28 @@ test('auto-accept is off for everybody but whoever switched it on', async () => 
   await press('Open sharing for this phone');
   await pressStart();
   await serverAnswers();
+  await viewerAsks('ada');
+  expect([peers.length, shows('Request from: ada@example.org')]).toEqual([1, true]);
+});
+
+test('a station inherits no switch, and its own lets in its owner alone', async () => {
+  const before = { autoAccept: true, autoAcceptOwner: 'account:robin' };
+  keyStore.set('zqr_app_settings_v1', JSON.stringify(before));
+  const service = await startApp();
+  service.on('POST /machines/host/register', { status: 200, body: { clientStation: true } });
+  service.on('POST /sessions/consent', { status: 204 });
+  const token = jwt({ sub: 'owner', exp: Date.now() / 1000 + 3600 });
+  await act(() => saveStation({ machineId: 'm', clientId: '123456789' }, token, 'secret'));
+  await settle();
+  await pressStart();
+  await serverAnswers();
+  await viewerAsks('owner');
+  expect([peers.length, shows('Request from: owner@example.org')]).toEqual([0, true]);
+  await press('Decline');
+
+  await press('Settings');
+  await fireEvent.press(screen.getByRole('switch', { name: 'Accept connections automatically' }));
+  await viewerAsks('owner');
   await viewerAsks('ada');
   expect([peers.length, shows('Request from: ada@example.org')]).toEqual([1, true]);
 });

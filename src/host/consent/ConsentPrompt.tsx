@@ -67,7 +67,7 @@ export function ConsentPrompt({ viewer, onAccept, onDecline, onStop }: ConsentPr
       safeButton={decline}
       style={[
         shape,
-        isWide && styles.sideBySide,
+        isWide ? styles.sideBySide : styles.tall,
         tint && { borderWidth: 1, borderColor: tint.borderColor },
       ]}
     >
@@ -121,6 +121,7 @@ export function ConsentPrompt({ viewer, onAccept, onDecline, onStop }: ConsentPr
 const styles = StyleSheet.create({
   texts: { gap: space.sm },
   logo: { width: 96, height: 40 },
+  tall: { maxHeight: '100%' },
   above: { flexShrink: 1 },
   // There the height is what is dear.
   sideBySide: { flexDirection: 'row' },
