@@ -80,7 +80,7 @@ export function ReceivedFilesCard() {
         />
       )}
       <Words kind="note">{t('host.receive.hint')}</Words>
-      <DocumentRows documents={documents} />
+      {documents.length > 0 && <DocumentRows documents={documents} />}
     </StateCard>
   );
 }
