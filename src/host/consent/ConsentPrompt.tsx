@@ -1,44 +1,20 @@
 // Asks the phone's user whether a viewer may come in. It only counts: the host declines when time is up.
 // Whoever keeps asking keeps it on the screen, so the way to stop sharing lies in it too.
-import { useEffect, useRef, useState } from 'react';
+import { useRef } from 'react';
 import { StyleSheet, View, type ViewInstance } from 'react-native';
 import { DEVICE_CTX } from '#/build/deviceClass';
-import { Timer } from '#/common/Timer';
 import { useTexts } from '#/i18n/i18n';
-import { isAppActive, onAppActiveChange } from '#/platform/device/appState';
 import { ButtonPair, IN_PAIR } from '#/ui/ButtonPair';
 import { brandTint } from '#/ui/brandTint';
 import { DialogCard } from '#/ui/dialogs/DialogCard';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { space, useColors } from '#/ui/theme';
+import { useHasBeenSeen } from '#/ui/useHasBeenSeen';
 import type { WaitingViewer } from '../controller/hostState';
 import { BrandLine } from '../parts/BrandLine';
 import { ReadingText, useCardShape } from '../parts/readingCard';
 import { useSecondsLeft } from '../parts/useSecondsLeft';
 import { Words } from '../parts/Words';
-
-/** A tap or a key that was on its way when the prompt came was meant for something else. */
-const UNSEEN_MS = 1000;
-
-/** Whether the caller has been before the user's eyes for long enough to be what they answer. */
-function useHasBeenSeen(): boolean {
-  const [isSeen, setSeen] = useState(false);
-  useEffect(() => {
-    const timer = new Timer();
-    const follow = (isInFront: boolean) => {
-      timer.stop();
-      setSeen(false);
-      if (isInFront) timer.start(UNSEEN_MS, () => setSeen(true));
-    };
-    follow(isAppActive());
-    const stopWatching = onAppActiveChange(follow);
-    return () => {
-      timer.stop();
-      stopWatching();
-    };
-  }, []);
-  return isSeen;
-}
 
 type ConsentPromptProps = {
   viewer: WaitingViewer;
