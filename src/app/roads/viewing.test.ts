@@ -88,8 +88,12 @@ test('a frame that the canvas can’t read goes to the image view, until the can
 test('a frame of more pixels than a phone can hold is passed over, and the next one shows', async () => {
   const office = await openOffice();
   const huge = jpegOf(65_000, 65_000);
-  await office.sendFrame(1600, 900, huge);
-  expect(screen.queryByTestId('picture without the canvas')).toBeNull();
+  // The image view would decode it, however large it is.
+  const bitmap = new Uint8Array(Buffer.from('BM of any size'));
+  for (const frame of [huge, bitmap]) {
+    await office.sendFrame(1600, 900, frame);
+    expect(screen.queryByTestId('picture without the canvas')).toBeNull();
+  }
   await office.sendFrame(1600, 900);
   await office.sendFrame(1600, 900, huge);
   expect(drawn()).toMatchObject([{ image: jpegOf(1600, 900) }]);

@@ -8,11 +8,20 @@ export function isTooLarge({ width, height }: Size): boolean {
   return width * height > MOST_PIXELS;
 }
 
+/** How GIF, BMP, ICO and both kinds of TIFF begin. HEIF and AVIF say "ftyp" after four bytes. */
+const OTHER_FORMATS = ['GIF8', 'BM', '\0\0\x01\0', 'II*\0', 'MM\0*'];
+
+/** An image that Android can show, and whose size isn't read here. */
+function isOfOtherFormat(file: Uint8Array): boolean {
+  const start = String.fromCharCode(...file.subarray(0, 8));
+  return start.endsWith('ftyp') || OTHER_FORMATS.some((format) => start.startsWith(format));
+}
+
 /** For what goes to the system's own image view: that shrinks a large image, but may first decode all
- * of it. */
+ * of it. Nobody means to send more formats than `claimedSize` reads, so any other is refused. */
 export function claimsTooMuch(file: Uint8Array): boolean {
   const size = claimedSize(file);
-  return size !== null && isTooLarge(size);
+  return size ? isTooLarge(size) : isOfOtherFormat(file);
 }
 
 /** What the header of a JPEG, PNG or WebP file says; null for any other. */
