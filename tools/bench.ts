@@ -32,6 +32,12 @@ const benches: Record<string, (browser: string) => Promise<Figure[]>> = {
 };
 
 const chosen = process.argv.slice(2);
+const unknown = chosen.find((name) => !Object.hasOwn(benches, name));
+if (unknown !== undefined) {
+  const names = Object.keys(benches).map((name) => `"${name}"`);
+  console.error(`No bench is called "${unknown}". There are ${names.join(', ')}.`);
+  process.exit(1);
+}
 const built = await bundle('account', 'web');
 if (!built.ok) throw new Error(built.output);
 const browser: string = await findBrowser();

@@ -1,4 +1,4 @@
-// What both commands need before they can run on a fresh clone: packages, a browser, the built app.
+// What the commands need before they can run: packages, a browser, the app as it is now.
 // Written for any Node, since the machine's own runs it until the project's is installed.
 'use strict';
 

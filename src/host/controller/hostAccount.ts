@@ -1,4 +1,5 @@
-// Which account a run belongs to, if any, and its tokens. Whether the phone is a client station is asked anew at every call.
+// Which account a run belongs to, if any, and its tokens. Whether the phone is a client station is
+// asked anew at every call.
 import type { RenewResult } from '#/api/ApiError';
 import { getFreshApiToken, renewApiToken } from '#/api/apiClient';
 import { type HostDeviceRegistration, registerThisDevice } from '#/api/machines';

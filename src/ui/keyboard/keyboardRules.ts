@@ -8,7 +8,7 @@ type FlatStyle = Readonly<ViewStyle> | null | undefined;
 export const REVEAL_RETRY_MS = 300;
 /** Free space kept between a revealed field and the edges of the visible band. */
 const REVEAL_MARGIN = 24;
-/** Keeps a sheet in landscape, and the session's text composer, clear of the screen's sides. */
+/** Keeps what one types into clear of the screen's sides in landscape. */
 export const TERMINAL_LANDSCAPE_SIDE_INSET = 56;
 
 /** How much of a view the keyboard covers; its top is null while it is hidden. */
