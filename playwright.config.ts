@@ -1,7 +1,7 @@
 import { defineConfig } from '@playwright/test';
 
-// `npm test` finds the browser; a bare run takes Debian's.
-const executablePath = process.env.TRESOLVA_BROWSER || '/usr/bin/chromium';
+// Whatever browser this machine has: `globalSetup` finds it before the journeys read this file anew.
+const executablePath = process.env.TRESOLVA_BROWSER;
 
 // The browser's own window costs more than the app does: every new one loads two hidden pages for its
 // address bar, and a process for a second tab.
