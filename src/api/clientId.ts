@@ -4,7 +4,7 @@ import { sha256Hex } from '#/platform/device/digest';
 import { readSecure, writeSecure } from '#/platform/storage/secureStorage';
 
 const CLIENT_ID_KEY = 'zqr_client_id';
-const CLIENT_ID = /^[0-9]{9}$/;
+export const CLIENT_ID = /^[0-9]{9}$/;
 
 const DERIVATION_PREFIX = 'tbw-handset-derive-ky:';
 const ANDROID_ID_MIN_LENGTH = 8;

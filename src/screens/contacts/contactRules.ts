@@ -1,9 +1,10 @@
 // Which contacts a search finds, and what the user may do with one.
+import { CLIENT_ID } from '#/api/clientId';
 import { canManage, type Organization } from '../shared/recordOwners';
 import type { Contact } from './contactsApi';
 
 export function isValidMachineId(text: string): boolean {
-  return /^[0-9]{9}$/.test(text);
+  return CLIENT_ID.test(text);
 }
 
 export function searchContacts(contacts: readonly Contact[], search: string): readonly Contact[] {

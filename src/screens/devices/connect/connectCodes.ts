@@ -1,6 +1,7 @@
 // The codes by which a machine is reached without picking it from the list.
+import { CLIENT_ID } from '#/api/clientId';
+
 const QR_CONNECT_SCHEME = 'zqr://connect/';
-const CLIENT_ID = /^[0-9]{9}$/;
 export const ID_LENGTH = 9;
 const GUEST_CODE_RAW_LENGTH = 6;
 
