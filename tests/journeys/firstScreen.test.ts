@@ -8,6 +8,7 @@ const HOST_AT_REST = [
   '/src/host/HostProvider.tsx',
   '/src/host/consent/consentNotification.ts',
   '/src/host/controller/hostState.ts',
+  '/src/host/useAutoAccept.ts',
 ];
 
 type SourceMap = { sources?: string[]; sections?: { map: SourceMap }[] };
