@@ -53,7 +53,8 @@ export class RemoteSession implements LiveSession {
   #request: SessionRequest | null = null;
   #link: PeerLink | null = null;
   #channels: SessionChannels | null = null;
-  /** Whether the host's answer to the latest request can still reach this viewer. */
+  /** Whether the host's answer to the latest request can still reach this viewer. Not once the line was
+   * down since, or the host that heard the request has gone. */
   #canHearAnswer = () => true;
 
   constructor(
@@ -353,11 +354,14 @@ export class RemoteSession implements LiveSession {
         break;
       case 'client:offline':
         if (signal.clientId !== remote) return;
+        this.#canHearAnswer = () => false;
         if (!this.#isEstablishedGuestSession()) this.#liveness.reconnection.scheduleNextReconnect();
         else if (!this.#liveness.isUp()) this.#fail(slots.onGuestEnded.tell);
         break;
       case 'host:superseded':
-        if (signal.clientId === remote) this.#liveness.onHostReplaced();
+        if (signal.clientId !== remote) return;
+        this.#canHearAnswer = () => false;
+        this.#liveness.onHostReplaced();
         break;
     }
   }
@@ -371,8 +375,12 @@ export class RemoteSession implements LiveSession {
       this.#fail(slots[refusal].tell);
     } else if (this.#liveness.reconnection.hasBegun) {
       this.#liveness.reconnection.attemptRefused();
-    } else if (!this.#liveness.isUp()) {
+    } else if (!this.#liveness.wasUp) {
       this.#fail();
+    } else if (!this.#liveness.isUp()) {
+      // An administrator let this viewer back in while the host was away: nothing ends a session for that.
+      this.#canHearAnswer = () => false;
+      this.#liveness.onLinkChange();
     }
   }
 

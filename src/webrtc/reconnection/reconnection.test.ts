@@ -93,16 +93,27 @@ test('asking again after all attempts have failed begins afresh', async () => {
   expect(reported()).toEqual(['connecting', 'failed']);
 });
 
-test('an attempt that an administrator approves is the last one', async () => {
-  const { socket, reported } = await loseHost();
-  await wait(6000);
-  reported();
-  socket.arrive('connection:sent', { status: 'pending_approval' });
-  await wait(5 * MINUTE);
-  socket.arrive('connection:approved-by-admin');
-  socket.arrive('connection:error', { code: 'host_offline' });
-  expect(reported()).toEqual(['failed']);
-});
+test.each([
+  ['in front', false],
+  ['in the background', true],
+])(
+  'a session %s outlasts a host that is away when an administrator approves',
+  async (_where, away) => {
+    const session = await loseHost();
+    const { client, socket, peers, reported } = session;
+    await wait(6000);
+    socket.arrive('connection:sent', { status: 'pending_approval' });
+    await wait(5 * MINUTE);
+    if (away) client.suspend();
+    socket.arrive('connection:approved-by-admin');
+    socket.arrive('connection:error', { code: 'host_offline' });
+    client.resume();
+    await wait(1000);
+    expect(peers).toHaveLength(3);
+    await session.answer();
+    expect(reported().at(-1)).toBe('connected');
+  },
+);
 
 test('a late refusal of an earlier attempt costs no step', async () => {
   const { socket, peers } = await loseHost();
@@ -368,6 +379,19 @@ describe('in the background', () => {
     await session.answer();
     expect(reported().at(-1)).toBe('connected');
   });
+
+  test.each(['host:superseded', 'client:offline'])(
+    'a first request is made again on return when its host has gone (%s)',
+    async (event) => {
+      const { client, socket } = await startClient();
+      await client.requestConnection(HOST);
+      client.suspend();
+      socket.arrive(event, { clientId: HOST });
+      client.resume();
+      await wait(0);
+      expect(socket.count('connection:request')).toBe(2);
+    },
+  );
 
   test('an attempt that was about to ask stays silent', async () => {
     const { client, peers, socket } = await loseHost();
