@@ -31,7 +31,7 @@ import { useUpdateCheck } from './updates/useUpdateCheck';
 import { useRoute } from './useRoute';
 
 export function AppContent() {
-  const { accessToken, isLoading } = useAuth();
+  const { accessToken, isLoading, isSigningOut } = useAuth();
   const { isDark, isLoaded } = useSettings();
   const colors = useColors();
   const { top, bottom } = useSafeAreaInsets();
@@ -52,7 +52,7 @@ export function AppContent() {
   const inSession = showsSession || viewerCount > 0 || guestViewers > 0;
 
   const signInLink = useSignInLink({
-    ready: !isLoading && mode !== 'loading',
+    ready: !isLoading && !isSigningOut && mode !== 'loading',
     authenticated,
     accountMode: mode === 'account',
     onLogin: () => go(simpleRoute('login')),

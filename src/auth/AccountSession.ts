@@ -35,6 +35,9 @@ const START_LIMIT_MS = 10_000;
 const SIGN_OUT_STEP_LIMIT_MS = 5000;
 const REFRESH_LIMIT_MS = 30_000;
 
+/** Who wanted a session to end. */
+type EndedBy = 'user' | 'service';
+
 type AccountState = {
   accessToken: string | null;
   isLoading: boolean;
@@ -117,11 +120,18 @@ export class AccountSession {
   }
 
   /** Forgets the session on this device, without a word to the service. */
-  readonly purge = async (endedBy: 'user' | 'service' = 'user'): Promise<void> => {
+  readonly purge = async (endedBy: EndedBy = 'user'): Promise<void> => {
     this.#endCurrent();
-    const wasThrownOut = endedBy === 'service' && !this.#state.get().isSigningOut;
+    const wasThrownOut = endedBy === 'service';
     this.#set({ accessToken: null, isSigningOut: false, wasThrownOut });
     await deleteAccountTokens();
+  };
+
+  /** The service says that the session has ended. It may say so twice, or because its user wished it. */
+  readonly endedByService = (): Promise<void> => {
+    const { isSigningOut, wasThrownOut } = this.#state.get();
+    const isThrownOut = this.#refreshToken !== null && !isSigningOut;
+    return this.purge(isThrownOut || wasThrownOut ? 'service' : 'user');
   };
 
   /** True when new tokens are in place. Concurrent callers share one refresh. One that takes too long
@@ -145,7 +155,7 @@ export class AccountSession {
       if (isRestored) this.#registerPush();
       return true;
     } catch (error) {
-      if (!life.aborted && doitPurgerLaSession(error)) await this.purge('service');
+      if (!life.aborted && doitPurgerLaSession(error)) await this.endedByService();
       return false;
     }
   }
@@ -197,14 +207,17 @@ export class AccountSession {
     await this.#enter('typed', () => apiVerify2fa(challengeToken, code));
   };
 
-  readonly logout = async (): Promise<void> => {
-    if (isClientStationMode()) return endTechnicianSession('ended');
+  /** The service ends a session, too, by refusing all that its user asks for. */
+  readonly logout = async (endedBy: EndedBy = 'user'): Promise<void> => {
+    if (isClientStationMode()) {
+      return endTechnicianSession(endedBy === 'user' ? 'ended' : 'revoked');
+    }
     if (!this.#refreshToken || this.#state.get().isSigningOut) return;
     const life = accountLife();
     this.#set({ isSigningOut: true });
     await signOutStep(unregisterPushDevice);
     if (!life.aborted) await signOutStep(apiLogout);
-    if (!life.aborted) await this.purge();
+    if (!life.aborted) await this.purge(endedBy);
   };
 
   /** Fails when the service did not end the other logins, and leaves the user signed in if they still are. */

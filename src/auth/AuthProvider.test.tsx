@@ -221,7 +221,14 @@ test('whoever is thrown out is told, but not whoever signs out', async () => {
   await act(async () => triggerSessionRevoked());
   service.last('POST /auth/logout-all').answer({ status: 204 });
   await run(() => everywhere);
+  // Every line to the service brings the same word.
+  await act(async () => triggerSessionRevoked());
   expect(auth()).toMatchObject({ accessToken: null, wasThrownOut: false });
+
+  await signIn(auth, 'c');
+  await run(() => auth().logout('service'));
+  await act(async () => triggerSessionRevoked());
+  expect(auth()).toMatchObject({ accessToken: null, wasThrownOut: true });
 });
 
 test('an expired link that arrives during a sign-in does not spoil it', async () => {
@@ -399,6 +406,7 @@ test('on a client station no account is signed in, and the technician is who is'
   await act(async () => triggerSessionRevoked());
   expect(getTechnicianSession()).toBeNull();
   expect(getLastTechnicianEndReason()).toBe('revoked');
+  expect(auth().wasThrownOut).toBe(false);
 
   stored.set('zqr_refresh_token', 'left over');
   expect((await mount())()).toMatchObject({ isLoading: false, accessToken: null });

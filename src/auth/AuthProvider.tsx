@@ -39,7 +39,7 @@ type AuthState = {
   register: (email: string, password: string, firstName?: string) => Promise<void>;
   verify2fa: (challengeToken: string, code: string) => Promise<void>;
   /** Never fails. */
-  logout: () => Promise<void>;
+  logout: (endedBy?: 'user' | 'service') => Promise<void>;
   /** Signs out every login of the account; fails when the service did not do it. */
   logoutAll: () => Promise<void>;
   refreshSession: () => Promise<boolean>;
@@ -61,7 +61,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     setAuthCheckHandler(session.refreshSession);
     setSessionRevokedHandler(() => {
       endTechnicianSession('revoked');
-      void session.purge('service');
+      void session.endedByService();
     });
     const stopWatching = onAppActiveChange((active) => {
       if (active) void session.refreshSession();

@@ -81,7 +81,7 @@ export function useLoadedList<Item, Failure>({
 
   const fail = (kind: LoadKind, error: unknown) => {
     console.warn(`[${name}]`, errorForLog(error));
-    if (endsSession(error)) return logout();
+    if (endsSession(error)) return logout('service');
     if (kind === 'pull' || kind === 'quiet') return set({ refreshing: false });
     set({ loading: false, error: failure(error) });
   };
