@@ -84,15 +84,17 @@ async function apiStepUp(
 }
 
 /** Signs the technician in for as long as the service allows. Once `until` has ended, nobody is let in:
- * whoever asked may have walked away from the device. */
+ * whoever asked may have walked away from the device. Gives whether the technician is in. */
 export async function unlockTechnician(
   email: string,
   password: string,
   code: string,
   until?: AbortSignal,
-): Promise<void> {
+): Promise<boolean> {
   const station = getStationIdentity();
   const { accessToken, expiresIn } = await apiStepUp(email, password, code);
   if (getStationIdentity() !== station) throw new StepUpError('NOT_A_CLIENT_STATION');
-  if (!until?.aborted) startTechnicianSession(accessToken, expiresIn, email);
+  if (until?.aborted) return false;
+  startTechnicianSession(accessToken, expiresIn, email);
+  return true;
 }

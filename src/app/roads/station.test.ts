@@ -177,6 +177,19 @@ test('a late unlock leaves no station open behind a technician who has gone', as
   expect([shows(/time left/), shows(/stayed in the background/)]).toEqual([false, true]);
 });
 
+test('a late unlock leaves the form alone that the next person has opened', async () => {
+  await openUnlockForm();
+  await press('Unlock');
+  await setAppState('background');
+  // Android's timers stand still there.
+  jest.setSystemTime(Date.now() + 30_000);
+  await setAppState('active');
+  await press('Show my devices');
+  await type('Password', 'secret');
+  await answer(STEP_UP, ok({ accessToken: 't', expiresIn: 900 }));
+  expect(screen.getByLabelText('Password')).toHaveDisplayValue('secret');
+});
+
 test('a technician is not still signed in when Android makes the window anew', async () => {
   await openUnlockForm();
   service.on(STEP_UP, ok({ accessToken: 't', expiresIn: 900 }));

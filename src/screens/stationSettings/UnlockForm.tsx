@@ -62,7 +62,10 @@ export function UnlockForm({ email, onEmailChange, onClose }: UnlockFormProps) {
   const submitUnlock = () => {
     if (!canUnlock) return;
     stay();
-    run(() => unlockTechnician(email, password, code, until).then(onClose), unlockFailure);
+    run(async () => {
+      // Another form may be open by now.
+      if (await unlockTechnician(email, password, code, until)) onClose();
+    }, unlockFailure);
   };
 
   return (
