@@ -1,5 +1,5 @@
 // What the signalling server says about a request and its session, read once as it arrives.
-import { asNumber, asObject, asText } from '#/common/json';
+import { asId, asNumber, asObject, asText } from '#/common/json';
 import type { IceCandidate } from '#/platform/webrtc/peerTypes';
 
 export type Signal =
@@ -21,9 +21,9 @@ export type Signal =
 
 export function readSignal(event: string, payload: unknown): Signal | undefined {
   const fields = asObject(payload) ?? {};
-  const clientId = asText(fields.clientId);
+  const clientId = asId(fields.clientId);
   const reason = asText(fields.reason);
-  const requestId = asText(fields.requestId);
+  const requestId = asId(fields.requestId);
   switch (event) {
     case 'connection:response':
       return { event, accepted: fields.accepted === true };
