@@ -27,7 +27,7 @@ import { withTimeLimit } from '#/common/timeLimit';
 import { defaultPushEnv, registerPushDevice, unregisterPushDevice } from '#/push/pushDevice';
 import { isClientStationMode, loadStation } from '#/station/stationStore';
 import { endTechnicianSession } from '#/station/technicianSession';
-import { spendLink } from './spentLink';
+import { passedSecondFactor, spendLink } from './spentLink';
 
 // A network that never answers must hold up neither the start, nor a sign-out, nor whoever waits for a
 // refresh. The calls themselves go on.
@@ -205,6 +205,7 @@ export class AccountSession {
 
   readonly verify2fa = async (challengeToken: string, code: string): Promise<void> => {
     await this.#enter('typed', () => apiVerify2fa(challengeToken, code));
+    passedSecondFactor(challengeToken);
   };
 
   /** The service ends a session, too, by refusing all that its user asks for. */

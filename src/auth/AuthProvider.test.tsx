@@ -199,6 +199,22 @@ test('a link whose answer was lost can be used again, a judged one can not', asy
   expect(service.calls.filter((one) => one === LINK)).toHaveLength(2);
 });
 
+test('a link that led to a second factor is judged once the code is right', async () => {
+  const auth = await mount();
+  const use = () => auth().loginWithMagicLink('with a code');
+  service.on(LINK, {
+    status: 200,
+    body: { requires2fa: true, challengeToken: 'c', methods: ['totp'] },
+  });
+  await run(use);
+  expect(await run(use)).toBeUndefined();
+  service.on('POST /auth/2fa/verify', { status: 200, body: tokens('a') });
+  await run(() => auth().verify2fa('c', '123456'));
+  await run(() => auth().logout());
+  expect(await run(use)).toMatchObject({ status: 401 });
+  expect(service.calls.filter((one) => one === LINK)).toHaveLength(2);
+});
+
 test('a key store that fails at the start is read again', async () => {
   stored.set('zqr_refresh_token', 'kept');
   service.on(REFRESH, { status: 200, body: tokens('a') });

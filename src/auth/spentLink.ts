@@ -12,6 +12,8 @@ const VERDICTS = [400, 401, 404, 409, 410];
 
 /** The hash of its token, for the run. */
 let spent: string | null = null;
+/** A link that led to a second factor, which is still to be given. */
+let awaitingCode: { token: string; challengeToken: string } | null = null;
 
 /** Never fails: where it can't be known, the service knows. */
 export async function isSpentLink(token: string): Promise<boolean> {
@@ -40,10 +42,17 @@ export async function spendLink(
   try {
     const result = await ask();
     // Android may end the app while its user looks up the code. They are to hear what became of the link.
-    if (!('requires2fa' in result)) noteSpent(token);
+    if ('requires2fa' in result) awaitingCode = { token, challengeToken: result.challengeToken };
+    else noteSpent(token);
     return result;
   } catch (error) {
     if (error instanceof ApiError && VERDICTS.includes(error.status)) noteSpent(token);
     throw error;
   }
+}
+
+/** The second factor was right: whatever led to it has served. */
+export function passedSecondFactor(challengeToken: string): void {
+  if (awaitingCode?.challengeToken === challengeToken) noteSpent(awaitingCode.token);
+  awaitingCode = null;
 }
