@@ -322,23 +322,23 @@ export class RemoteSession implements LiveSession {
         slots.onCaptureReauth.tell(signal.pending, signal.reason);
         break;
       case 'connection:sent':
-        if (!signal.pendingApproval) return;
+        if (!signal.pendingApproval || this.#link?.wasAnswered) return;
         this.#approval.awaitAdministrator(signal.requestId);
         this.#liveness.reconnection.reset();
         slots.onApprovalPending.tell();
         break;
       case 'connection:approved-by-admin':
-        if (!this.#approval.isMeantBy(signal.requestId)) return;
+        if (!this.#isDecision(signal.requestId)) return;
         this.#approval.end();
         this.#canHearAnswer = this.signalling.watchLine();
         slots.onApprovalApproved.tell();
         break;
       case 'connection:rejected-by-admin':
-        if (!this.#approval.isMeantBy(signal.requestId)) return;
+        if (!this.#isDecision(signal.requestId)) return;
         this.#fail(() => slots.onApprovalRejected.tell(signal.reason));
         break;
       case 'connection:expired':
-        if (this.#approval.isMeantBy(signal.requestId)) this.#fail(slots.onApprovalExpired.tell);
+        if (this.#isDecision(signal.requestId)) this.#fail(slots.onApprovalExpired.tell);
         break;
       case 'connection:offer-refresh':
         void this.#approval.refreshOffer(signal.requestId, this.#link, (refreshed) => {
@@ -364,6 +364,12 @@ export class RemoteSession implements LiveSession {
         this.#liveness.onHostReplaced();
         break;
     }
+  }
+
+  /** Whether an administrator's word is about the latest request. They have none on one that the host has
+   * answered; an earlier one may still lie with them. */
+  #isDecision(requestId: string | undefined): boolean {
+    return !this.#link?.wasAnswered && this.#approval.isMeantBy(requestId);
   }
 
   #onError(code: string | undefined): void {

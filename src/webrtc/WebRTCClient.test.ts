@@ -291,6 +291,19 @@ describe('while an administrator decides', () => {
   });
 });
 
+test('what an administrator says of an earlier request leaves a session alone', async () => {
+  const session = await startClient();
+  const { socket, peer, reported } = session;
+  await session.reach();
+  socket.arrive('connection:sent', { status: 'pending_approval', requestId: 'r1' });
+  socket.arrive('connection:expired', { requestId: 'r1' });
+  socket.arrive('connection:rejected-by-admin', { requestId: 'r1' });
+  peer().become('disconnected');
+  await wait();
+  expect(reported()).toEqual(['connecting', 'connected', 'reconnecting']);
+  expect(socket.count('sdp:offer')).toBe(1);
+});
+
 test('frames, sounds and reports reach their callbacks, and a failing one ends nothing', async () => {
   const session = await startClient();
   const { client } = session;
