@@ -144,6 +144,8 @@ export class AccountSession {
   async #refresh(): Promise<boolean> {
     const life = accountLife();
     try {
+      // A key store that failed at the start may have hidden a station, too.
+      if ((await loadStation()).load === 'present') return false;
       if (this.#isUnread) await this.#readStored();
       const refreshToken = this.#refreshToken;
       if (!refreshToken || life.aborted || isClientStationMode()) return false;

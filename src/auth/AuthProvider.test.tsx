@@ -224,6 +224,24 @@ test('a key store that fails at the start is read again', async () => {
   expect(auth().accessToken).toBe('a-access');
 });
 
+test('a client station is one again once its key store can be read', async () => {
+  await jest.isolateModulesAsync(async () => {
+    const storage = jest.requireMock<typeof import('../../tests/unit/secureStorage')>(
+      '#/platform/storage/secureStorage',
+    );
+    const { isClientStationMode } = await import('#/station/stationStore');
+    const { AccountSession } = await import('./AccountSession');
+    storage.stored.set('zqr_cs_identity', '{"machineId":"m","clientId":"123456789"}');
+    storage.faults.reads = 9;
+    const session = new AccountSession();
+    await session.start();
+    expect(isClientStationMode()).toBe(false);
+    await session.refreshSession();
+    await session.refreshSession();
+    expect(isClientStationMode()).toBe(true);
+  });
+});
+
 test('whoever is thrown out is told, but not whoever signs out', async () => {
   const auth = await mount();
   await signIn(auth, 'a');

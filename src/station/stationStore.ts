@@ -41,7 +41,7 @@ function publish(snapshot: StationSnapshot): StationSnapshot {
   return station.get();
 }
 
-/** Reads the stored identity, once a run. */
+/** Reads the stored identity, once a run. One that can't be read counts as absent until the next call. */
 export function loadStation(): Promise<StationSnapshot> {
   loaded ??= turns.run(readStation);
   return loaded;
@@ -52,7 +52,10 @@ async function readStation(): Promise<StationSnapshot> {
     [await readSecure(STATION_IDENTITY_KEY), await readSecure(STATION_TOKEN_KEY)] as const;
   const [text, token] = await read()
     .catch(read)
-    .catch(() => [null, null] as const);
+    .catch(() => {
+      loaded = null;
+      return [null, null] as const;
+    });
   if (!text) return publish(ABSENT);
   const identity = parseIdentity(text);
   machineToken = identity && token;
