@@ -393,12 +393,13 @@ test('the link that is judged is the one in use', async () => {
 
 test('a relay that was told too late for the start still reaches the session', async () => {
   const relay = { urls: ['turn:relay'], username: 'u', credential: 'c' };
+  const refusals = [503, 503, 503].map((status) => new Response('', { status }));
   jest
     .spyOn(globalThis, 'fetch')
-    .mockImplementation(async () => new Response(JSON.stringify(relay)));
+    .mockImplementation(async () => refusals.shift() ?? new Response(JSON.stringify(relay)));
   const session = await startClient('token', { urls: 'stun:two' });
   await session.reach();
-  await wait(0);
+  await wait(2 * 60_000);
   expect(session.peer().setConfiguration.mock.calls).toMatchObject([
     [{ iceServers: [{}, relay], iceCandidatePoolSize: 10 }],
   ]);
