@@ -213,7 +213,7 @@ export class AccountSession {
   /** The service ends a session, too, by refusing all that its user asks for. */
   readonly logout = async (endedBy: EndedBy = 'user'): Promise<void> => {
     if (isClientStationMode()) {
-      return endTechnicianSession(endedBy === 'user' ? 'ended' : 'revoked');
+      return endTechnicianSession(endedBy === 'user' ? 'ended' : 'expired');
     }
     if (!this.#refreshToken || this.#state.get().isSigningOut) return;
     const life = accountLife();

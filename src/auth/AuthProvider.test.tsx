@@ -437,6 +437,10 @@ test('on a client station no account is signed in, and the technician is who is'
   expect(getLastTechnicianEndReason()).toBe('ended');
 
   await act(async () => startTechnicianSession('technician', 900, 't@example.org'));
+  await run(() => auth().logout('service'));
+  expect(getLastTechnicianEndReason()).toBe('expired');
+
+  await act(async () => startTechnicianSession('technician', 900, 't@example.org'));
   await act(async () => triggerSessionRevoked());
   expect(getTechnicianSession()).toBeNull();
   expect(getLastTechnicianEndReason()).toBe('revoked');
