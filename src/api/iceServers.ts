@@ -2,6 +2,7 @@
 // own address, and the service's relay, over which they meet when no direct way leads there.
 import { STUN_PRIMARY_URL, STUN_SECONDARY_URL } from '#/build/endpoints';
 import { asList, asObject, asText } from '#/common/json';
+import { withTimeLimit } from '#/common/timeLimit';
 import type { IceServer } from '#/platform/webrtc/peerTypes';
 import { errorForLog } from './ApiError';
 import { apiFetch } from './apiClient';
@@ -34,13 +35,16 @@ export async function fetchTurnIceServersStrict(
   return fetchRelay(apiUrl + TURN_PATH, token);
 }
 
-/** The service's relay, or public servers alone when it can't be had. */
+/** The service's relay, or public servers alone when it can't be had in time. A token that is still being
+ * renewed takes a part of that time. */
 export async function fetchTurnIceServers(
   apiUrl: string,
-  token?: string | null,
+  token?: string | null | Promise<string | null>,
 ): Promise<IceServer[]> {
   try {
-    return await fetchRelay(apiUrl + TURN_PATH, token, START_LIMIT_MS);
+    return await withTimeLimit(START_LIMIT_MS, async () =>
+      fetchRelay(apiUrl + TURN_PATH, await token, START_LIMIT_MS),
+    );
   } catch (error) {
     console.warn(
       '[TURN] Failed to fetch credentials, falling back to STUN only:',

@@ -15,6 +15,7 @@ import {
   reconnectOffice,
   settle,
   signIn,
+  sockets,
   startApp,
 } from '../../../tests/unit/wholeApp';
 
@@ -46,6 +47,17 @@ test('after a break the first tap waits for a token that holds', async () => {
   await settle();
   expect(service.last('POST /turn/config').bearer).toBe(token);
   expect(await new Promise((resolve) => lastSocket().auth(resolve))).toEqual({ token });
+});
+
+test('a service that is silent after a break holds no session up', async () => {
+  const service = await startApp();
+  await signIn();
+  service.hold('POST /auth/refresh');
+  jest.setSystemTime(Date.now() + 2 * 3_600_000);
+  const lines = sockets.length;
+  await press(/^Office/);
+  await settle(8000);
+  expect(sockets).toHaveLength(lines + 1);
 });
 
 test('a token that a dead line keeps from being renewed is no session that has expired', async () => {

@@ -40,7 +40,7 @@ type HostIdentity = {
 };
 
 export function hostIdentity(settings: HostSettings, deviceName: string | undefined): HostIdentity {
-  const { guest, accessToken, stationMode } = settings;
+  const { guest, accessToken } = settings;
   if (guest) {
     return {
       clientId: async () => guest.clientId,
@@ -54,8 +54,7 @@ export function hostIdentity(settings: HostSettings, deviceName: string | undefi
   }
   return {
     clientId: getStableClientId,
-    iceServers: async () =>
-      fetchTurnIceServers(API_URL, stationMode ? await getHostAccessToken() : accessToken),
+    iceServers: () => fetchTurnIceServers(API_URL, getHostAccessToken()),
     connect: (host) => host.connect(SIGNALING_URL, jetonSignalingHote(accessToken)),
     settle(run, clientId, iceServers) {
       if (!hasRelay(iceServers)) void renewRelay(run, askForRelay);

@@ -45,7 +45,10 @@ export function useSessionClient(
 async function build(jwtToken: string): Promise<{ client: WebRTCClient; viewerId: string }> {
   const [deviceId, iceServers, canMute] = await Promise.all([
     getStableClientId(),
-    getFreshApiToken().then((token) => fetchTurnIceServers(API_URL, token ?? jwtToken)),
+    fetchTurnIceServers(
+      API_URL,
+      getFreshApiToken().then((token) => token ?? jwtToken),
+    ),
     MicMute.isInstalled(),
   ]);
   if (!canMute) {
