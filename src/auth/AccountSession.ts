@@ -1,5 +1,6 @@
 // The account session of this device: opened by a sign-in, restored and kept fresh by its refresh
 // token, ended by a sign-out or by the service.
+import { ApiError } from '#/api/ApiError';
 import { accountLife } from '#/api/accountLife';
 import {
   deleteAccountTokens,
@@ -171,9 +172,15 @@ export class AccountSession {
    * be stale, so it takes nobody's place until it is accepted. */
   async #enter(way: 'typed' | 'link', ask: () => Promise<LoginResult>): Promise<LoginResult> {
     const isSignedOut = this.#state.get().accessToken === null;
+    const wasWaiting = isSignedOut && (this.#isUnread || this.#refreshToken !== null);
     if (isSignedOut && way === 'typed') this.#endCurrent();
     const life = accountLife();
-    const result = await ask();
+    const result = await ask().catch((error: unknown) => {
+      const isVerdict = error instanceof ApiError && error.status < 500;
+      // Nobody was there to let anyone in, so the stored session goes on waiting.
+      if (wasWaiting && !isVerdict && !life.aborted) this.#isUnread = true;
+      throw error;
+    });
     if (life.aborted) throw new Error('SUPERSEDED');
     if (!('requires2fa' in result)) this.#open(result);
     else if (isSignedOut) this.#endCurrent();

@@ -185,6 +185,17 @@ test.each([{ status: 401 }, 'unreachable'] as const)(
   },
 );
 
+test('a password that reaches nobody leaves the session waiting that is to be restored', async () => {
+  stored.set('zqr_refresh_token', 'kept');
+  service.on(REFRESH, 'unreachable');
+  const auth = await mount();
+  service.on('POST /auth/login', 'unreachable');
+  expect(await run(() => auth().login('a@example.org', 'secret'))).toBeInstanceOf(TypeError);
+  service.on(REFRESH, { status: 200, body: tokens('a') });
+  await settle(15_000);
+  expect(auth().accessToken).toBe('a-access');
+});
+
 test('a link whose answer was lost can be used again, a judged one can not', async () => {
   const auth = await mount();
   const use = () => auth().loginWithMagicLink('l');
