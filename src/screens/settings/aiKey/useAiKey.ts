@@ -12,7 +12,9 @@ import {
   type OrgLlmConfig,
 } from '#/api/assistant';
 import { Epoch } from '#/common/Epoch';
+import { withTimeLimit } from '#/common/timeLimit';
 import { type TextKey, translate } from '#/i18n/i18n';
+import { ANSWER_LIMIT_MS } from '../../shared/useLoadedList';
 import { type Outcome, refusalStatus } from '../../shared/useRequest';
 import type { OrganizationFormProps } from '../organizations/OrganizationCard';
 import {
@@ -63,7 +65,7 @@ export function useAiKey({ orgId, request }: OrganizationFormProps, providers: P
   useEffect(() => {
     if (isUnreadable) return;
     const isCurrent = stored.begin();
-    apiGetOrgLlmConfig(orgId).then(
+    withTimeLimit(ANSWER_LIMIT_MS, () => apiGetOrgLlmConfig(orgId)).then(
       (read) => isCurrent() && setConfig(read),
       () => isCurrent() && setUnreadable(true),
     );
