@@ -301,9 +301,10 @@ export class RemoteSession implements LiveSession {
     if (remote === undefined) return;
     switch (signal.event) {
       case 'connection:response':
-        if (signal.accepted) this.#approval.end();
+        if (signal.accepted && !this.#approval.isPassedOver) this.#approval.end();
         break;
       case 'sdp:answer':
+        if (this.#approval.isPassedOver) return;
         this.#approval.end();
         void this.#link?.answer(signal.sdp);
         break;
@@ -328,7 +329,10 @@ export class RemoteSession implements LiveSession {
         slots.onApprovalPending.tell();
         break;
       case 'connection:approved-by-admin':
-        if (!this.#isDecision(signal.requestId)) return;
+        if (!this.#isDecision(signal.requestId)) {
+          this.#approval.passOver();
+          return;
+        }
         this.#approval.end();
         this.#canHearAnswer = this.signalling.watchLine();
         slots.onApprovalApproved.tell();

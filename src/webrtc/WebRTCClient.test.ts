@@ -278,6 +278,23 @@ describe('while an administrator decides', () => {
     },
   );
 
+  test('the host’s answer to an earlier request, approved first, is not taken for this one’s', async () => {
+    const session = await awaitApproval();
+    const { client, socket, peer } = session;
+    const approve = async (requestId: string) => {
+      socket.arrive('connection:approved-by-admin', { requestId });
+      socket.arrive('connection:response', { accepted: true });
+      socket.arrive('sdp:answer', { sdp: `answer to ${requestId}` });
+      await wait();
+    };
+    await client.retryConnection();
+    socket.arrive('connection:sent', { status: 'pending_approval', requestId: 'r2' });
+    await approve('r1');
+    expect(peer().remoteDescription).toBeNull();
+    await approve('r2');
+    expect(peer().remoteDescription?.sdp).toBe('answer to r2');
+  });
+
   test('no step begins, and a decision on another request changes nothing', async () => {
     const session = await awaitApproval();
     session.peer().become('disconnected');

@@ -11,7 +11,7 @@ const SIGNALING_MAX_SDP_BYTES = 8192;
 const AWAITING_DECISION_GRACE_MS = 1500;
 
 export class Approval {
-  #pending: { requestId: string | undefined } | null = null;
+  #pending: { requestId: string | undefined; isPassedOver: boolean } | null = null;
   readonly #awaitingDecisionTimer = new Timer();
 
   /** An administrator has the request in hand. */
@@ -26,7 +26,17 @@ export class Approval {
 
   awaitAdministrator(requestId: string | undefined): void {
     this.end();
-    this.#pending = { requestId };
+    this.#pending = { requestId, isPassedOver: false };
+  }
+
+  /** An earlier request, repeated since, was approved in place of this one. */
+  passOver(): void {
+    if (this.#pending) this.#pending.isPassedOver = true;
+  }
+
+  /** Whether the host speaks of an earlier request: this one has not reached it yet. */
+  get isPassedOver(): boolean {
+    return this.#pending?.isPassedOver === true;
   }
 
   /** Nobody is waited for any more. */
