@@ -43,6 +43,10 @@ test('while the line is down, what is held can be let go, and nothing else is ke
   );
   expect(left).toEqual([false, false, false, false, true]);
   expect(sent).toEqual([CTRL_UP]);
+  // The release of a press that was kept back could choose what lies under the pointer by now.
+  line.isUp = true;
+  input.forward(LIFT);
+  expect(sent).toEqual([CTRL_UP]);
 });
 
 test('what was down when the channel closed is released when it opens again', () => {

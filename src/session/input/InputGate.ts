@@ -36,7 +36,10 @@ export class InputGate {
   /** Gives whether it left. While the line is down only releases do: anything else would be done later,
    * on a picture that nobody has seen yet. */
   readonly forward = (input: HidInput): boolean => {
-    const leaves = this.#isOpen && !this.#viewOnly && (this.#line.carries() || this.#letsGo(input));
+    // A button whose press was kept back has nothing to let go of: what lies under the pointer by now
+    // may take the release for a choice.
+    const isAllowed = this.#letsGo(input) || (input.kind !== 'mouse_up' && this.#line.carries());
+    const leaves = this.#isOpen && !this.#viewOnly && isAllowed;
     if (leaves) this.#pass(input);
     return leaves;
   };
