@@ -1,45 +1,35 @@
 // The hidden field that the phone's keyboard types into when each key leaves at once.
-import { type Ref, useEffect, useRef } from 'react';
+import { type Ref, useRef } from 'react';
 import { StyleSheet, TextInput, type TextInputInstance } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import type { HidInput } from '#/webrtc/channels/hidMessages';
 import type { RemoteControls } from '../input/RemoteControls';
 import { pressKey } from '../keys/keyInputs';
 import { CAPTURE_SENTINEL, directInputs, UNTOUCHED_FIELD } from './directTyping';
-
-/** Whoever is cut off in the middle of a line types on for a moment: until a pause as long as this. */
-const STRAY_MS = 1000;
+import type { IsStray } from './useStrayKeys';
 
 type DirectCaptureProps = {
   ref: Ref<TextInputInstance>;
   controls: RemoteControls;
-  /** It has taken the place of a line that was being composed. */
-  interrupts: boolean;
+  isStray: IsStray;
 };
 
-export function DirectCapture({ ref, controls, interrupts }: DirectCaptureProps) {
+export function DirectCapture({ ref, controls, isStray }: DirectCaptureProps) {
   const t = useTexts();
   const previous = useRef(UNTOUCHED_FIELD);
-  const lastStray = useRef(Number.NEGATIVE_INFINITY);
-  useEffect(() => {
-    if (interrupts) lastStray.current = performance.now();
-  }, [interrupts]);
 
   /** A held modifier belongs to one key. */
-  const act = (inputs: HidInput[]) => {
-    const now = performance.now();
-    if (now - lastStray.current < STRAY_MS) {
-      lastStray.current = now;
-      return;
-    }
+  const act = (inputs: HidInput[], key?: 'last') => {
+    if (isStray(key)) return;
     for (const input of inputs) controls.forward(input);
     controls.releaseModifiers();
   };
   const onChangeText = (text: string) => {
     const field = { text, at: performance.now() };
-    const inputs = directInputs(field, previous.current, controls.modifiers.get().length > 0);
+    const isShortcut = controls.modifiers.get().length > 0;
+    const inputs = directInputs(field, previous.current, isShortcut);
     previous.current = field;
-    if (inputs) act(inputs);
+    if (inputs) act(inputs, isShortcut ? 'last' : undefined);
   };
 
   return (
@@ -50,7 +40,7 @@ export function DirectCapture({ ref, controls, interrupts }: DirectCaptureProps)
       // Always the same: each change is undone once it has been read.
       value={CAPTURE_SENTINEL}
       onChangeText={onChangeText}
-      onSubmitEditing={() => act(pressKey('Enter'))}
+      onSubmitEditing={() => act(pressKey('Enter'), 'last')}
       blurOnSubmit={false}
       autoFocus
       caretHidden

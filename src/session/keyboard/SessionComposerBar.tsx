@@ -1,6 +1,6 @@
 // The bar that floats on the phone's keyboard: it says how the keys go, and holds the line in which a
 // text is written before it is sent.
-import type { Ref } from 'react';
+import { type Ref, useSyncExternalStore } from 'react';
 import {
   Pressable,
   StyleSheet,
@@ -10,6 +10,7 @@ import {
   useWindowDimensions,
   View,
 } from 'react-native';
+import type { Store } from '#/common/Store';
 import { useTexts } from '#/i18n/i18n';
 import { growsFromOneLine } from '#/ui/growsFromOneLine';
 import { Icon } from '#/ui/Icon';
@@ -26,6 +27,7 @@ import {
   composerTextChange,
 } from './composer';
 import type { KeyboardInputMode } from './keyboardMode';
+import type { IsStray } from './useStrayKeys';
 
 const LINE_HEIGHT = 20;
 const LINES = 3;
@@ -40,8 +42,8 @@ type SessionComposerBarProps = {
   /** Both rows side by side. */
   compact: boolean;
   inputRef: Ref<TextInputInstance>;
-  line: ComposerState;
-  onLine: (line: ComposerState) => void;
+  line: Store<ComposerState>;
+  isStray: IsStray;
   onToggle: () => void;
   /** Gives whether they left. */
   onHid: (inputs: HidInput[]) => boolean;
@@ -102,32 +104,37 @@ function HintText({ text }: { text: string }) {
 
 type ComposerLineProps = Pick<
   SessionComposerBarProps,
-  'inputRef' | 'compact' | 'line' | 'onLine' | 'onHid'
+  'inputRef' | 'compact' | 'line' | 'isStray' | 'onHid'
 >;
 
-function ComposerLine({ inputRef, compact, line, onLine, onHid }: ComposerLineProps) {
+function ComposerLine({ inputRef, compact, line, isStray, onHid }: ComposerLineProps) {
   const t = useTexts();
+  const { text } = useSyncExternalStore(line.subscribe, line.get);
   const { fontScale } = useWindowDimensions();
   const maxHeight = (compact ? LINES_COMPACT : LINES) * LINE_HEIGHT * fontScale + 2 * space.sm;
 
-  const take = ({ state: next, action }: ComposerStep) => {
+  const take = (step: (state: ComposerState, now: number) => ComposerStep) => {
+    const { state: next, action } = step(line.get(), Date.now());
     const inputs = composerHidMessages(action);
     // A line that could not leave stays.
-    if (inputs.length === 0 || onHid(inputs)) onLine(next);
+    if (inputs.length === 0 || onHid(inputs)) line.set(next);
   };
-  const submit = () => take(composerSubmit(line, Date.now()));
 
   return (
     <View style={[styles.row, styles.line]}>
       <TextInput
         ref={inputRef}
         style={[styles.input, inputStartStyle(), { maxHeight }]}
-        value={line.text}
-        onChangeText={(text) => take(composerTextChange(line, text, Date.now()))}
-        onKeyPress={({ nativeEvent }) => {
-          if (nativeEvent.key === 'Backspace') take(composerBackspaceKey(line, Date.now()));
+        value={text}
+        onChangeText={(changed) => {
+          if (!isStray()) take((state, now) => composerTextChange(state, changed, now));
         }}
-        onSubmitEditing={submit}
+        onKeyPress={({ nativeEvent }) => {
+          if (nativeEvent.key === 'Backspace' && !isStray()) take(composerBackspaceKey);
+        }}
+        onSubmitEditing={() => {
+          if (!isStray('last')) take(composerSubmit);
+        }}
         submitBehavior="submit"
         returnKeyType="send"
         placeholder={t('session.composer.placeholder')}
@@ -142,7 +149,7 @@ function ComposerLine({ inputRef, compact, line, onLine, onHid }: ComposerLinePr
       <Pressable
         role="button"
         aria-label={t('session.composer.send')}
-        onPress={submit}
+        onPress={() => take(composerSubmit)}
         style={({ pressed }) => [styles.send, pressed && styles.faded]}
       >
         <Icon name="send" size={18} color={sessionColors.onAccent} />

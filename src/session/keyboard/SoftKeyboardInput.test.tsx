@@ -57,3 +57,32 @@ test('a line outlasts a prompt and another panel, and what is typed on meets nei
   await press('Keyboard');
   expect(line().props.value).toBe('Please con');
 });
+
+test('whoever goes to a secret field types at once, and the rest of a secret meets no line', async () => {
+  const session = await openSession();
+  await session.letIn();
+  await press('Keyboard');
+  await press('Switch to typing with suggestions');
+  const line = () => screen.getByLabelText('Type here, then send to the PC');
+  await fireEvent.changeText(line(), 'Dear Robin');
+  await session.wait(1000);
+  session.heard();
+
+  await session.say({ type: 'input_secure', active: true });
+  await fireEvent.changeText(screen.getByDisplayValue('\u00a0'), '\u00a0q');
+  expect(session.heard('hid')).toEqual([{ type: 'hid', kind: 'key_down', key: 'q' }]);
+
+  await session.say({ type: 'input_secure', active: false });
+  await fireEvent.changeText(line(), 'Dear Robinu');
+  await fireEvent(line(), 'submitEditing');
+  expect([line().props.value, session.heard('hid')]).toEqual(['Dear Robin', []]);
+  await session.wait(1000);
+  // Some keyboards put the last word right as they send it.
+  await act(() => {
+    line().props.onChangeText('Hi');
+    line().props.onSubmitEditing();
+  });
+  expect(session.heard('hid')).toEqual(
+    [...'Hi'].map((key) => ({ type: 'hid', kind: 'key_down', key })),
+  );
+});

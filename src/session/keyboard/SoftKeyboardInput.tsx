@@ -1,5 +1,5 @@
 // What the phone's own keyboard types into while it is open over the picture.
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import type { TextInputInstance } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { ScreenRecord } from '#/platform/capture/ScreenRecord';
@@ -14,6 +14,7 @@ import { nextKeyboardInputMode } from './keyboardMode';
 import { sessionComposerLayout } from './keyboardRoom';
 import { SessionComposerBar } from './SessionComposerBar';
 import type { SoftKeyboard } from './useSoftKeyboard';
+import { useStrayKeys } from './useStrayKeys';
 
 /** A field that has only just come can't take the focus yet. */
 const FOCUS_MS = 80;
@@ -25,15 +26,15 @@ type SoftKeyboardInputProps = {
 };
 
 export function SoftKeyboardInput({ keyboard, controls, screen }: SoftKeyboardInputProps) {
-  const { mode, height, setComposerHeight, line, setLine } = keyboard;
+  const { mode, height, setComposerHeight, line } = keyboard;
   const { settings, updateSettings } = useSettings();
   const t = useTexts();
-  const { bars, viewOnly, showToast } = useSession();
+  const { bars, viewOnly, secureDesktop, showToast } = useSession();
   const capture = useRef<TextInputInstance>(null);
   const composer = useRef<TextInputInstance>(null);
-  const [hasComposed, setHasComposed] = useState(false);
-  if (mode === 'suggestions' && !hasComposed) setHasComposed(true);
   const forcedDirect = mode === 'direct' && settings.keyboardInputMode === 'suggestions';
+  // A prompt comes unasked. Into a field for a secret people go by themselves, and type at once.
+  const isStray = useStrayKeys(forcedDirect, () => secureDesktop && line.get().text !== '');
 
   useEffect(() => {
     const field = mode === 'direct' ? capture : composer;
@@ -62,13 +63,7 @@ export function SoftKeyboardInput({ keyboard, controls, screen }: SoftKeyboardIn
   const layout = sessionComposerLayout({ ...screen, keyboardHeight: height, bottomInset: 0 });
   return (
     <>
-      {mode === 'direct' && (
-        <DirectCapture
-          ref={capture}
-          controls={controls}
-          interrupts={forcedDirect && hasComposed && line.text !== ''}
-        />
-      )}
+      {mode === 'direct' && <DirectCapture ref={capture} controls={controls} isStray={isStray} />}
       <SessionComposerBar
         {...layout}
         // The bottom bar stays in reach where no keyboard covers it.
@@ -77,7 +72,7 @@ export function SoftKeyboardInput({ keyboard, controls, screen }: SoftKeyboardIn
         forcedDirect={forcedDirect}
         inputRef={composer}
         line={line}
-        onLine={setLine}
+        isStray={isStray}
         onToggle={() => updateSettings({ keyboardInputMode: nextKeyboardInputMode(mode) })}
         onHid={deliver}
         onHeight={setComposerHeight}

@@ -1,6 +1,7 @@
 // The phone's own keyboard over the session: how it types, and the room that it takes.
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Store } from '#/common/Store';
 import { ScreenRecord } from '#/platform/capture/ScreenRecord';
 import { readKeyboardHeight, TELLS_KEYBOARD_HEIGHT } from '#/platform/input/keyboardHeight';
 import { useSettings } from '#/settings/SettingsProvider';
@@ -27,9 +28,9 @@ export type SoftKeyboard = {
   /** The space to leave under the picture, so that the keyboard hides none of it. */
   pad: number;
   setComposerHeight: (height: number) => void;
-  /** The line that is being composed: it outlasts its field, and stays until it is sent. */
-  line: ComposerState;
-  setLine: (line: ComposerState) => void;
+  /** The line that is being composed: it outlasts its field, and stays until it is sent. A store, since
+   * keyboards may change and send it before anything is drawn. */
+  line: Store<ComposerState>;
 };
 
 export function useSoftKeyboard(
@@ -67,7 +68,7 @@ export function useSoftKeyboard(
 
   const height = useKeyboardHeight(isOpen, screen, close);
   const [composerHeight, setComposerHeight] = useState(0);
-  const [line, setLine] = useState(INITIAL_COMPOSER_STATE);
+  const [line] = useState(() => new Store(INITIAL_COMPOSER_STATE));
   const frame = useSyncExternalStore(viewport.frame.subscribe, viewport.frame.get);
   const zoomed = useSyncExternalStore(viewport.zoom.subscribe, () => isZoomed(viewport.zoom.get()));
   const hasRoomBeside = mode === 'direct' && screen.width > screen.height;
@@ -78,7 +79,7 @@ export function useSoftKeyboard(
     frame,
     fill: videoFit === 'cover' || zoomed,
   });
-  return { isOpen, mode, height, pad, setComposerHeight, line, setLine };
+  return { isOpen, mode, height, pad, setComposerHeight, line };
 }
 
 /** The native module doesn't tell when the keyboard moves, so it is looked at. */
