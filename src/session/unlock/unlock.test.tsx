@@ -65,6 +65,27 @@ test('a late refusal leaves the next password alone, and one that nobody waits f
   expect(dialog()).toBeNull();
 });
 
+test('of two passwords under way the newest decides', async () => {
+  const session = await openDialog('robin');
+  const answer = (ok: boolean) => session.say({ type: 'unlock-credential-ack', ok });
+  const sendTwo = async () => {
+    for (const password of ['quiet-harbor', 'quiet-harbour']) {
+      if (!dialog()) await press('Unlock');
+      await fireEvent.changeText(field(), password);
+      await fireEvent(field(), 'submitEditing');
+    }
+  };
+  await sendTwo();
+  await answer(false);
+  expect(dialog()).toBeNull();
+  await answer(true);
+  expect(dialog()).toBeNull();
+  await sendTwo();
+  await answer(false);
+  await answer(false);
+  expect(screen.getByText(/^Sign-in failed/)).toBeTruthy();
+});
+
 test('the dialog goes with the session, whose end it would hide', async () => {
   const session = await openDialog('robin');
   await fireEvent.changeText(field(), 'quiet-harb');

@@ -38,7 +38,9 @@ export function useUnlock(): Unlock {
     return client?.onUnlockResult.listen(({ ok, reason }) => {
       if (underWay.current === 0) return;
       underWay.current -= 1;
-      if (ok) return;
+      if (ok) setError(null);
+      // An older one says nothing: the newest decides.
+      if (ok || underWay.current > 0) return;
       // Whoever has opened the dialog meanwhile may be in the middle of the next password.
       setError(unlockErrorKey(reason));
       setOpen(true);
