@@ -45,11 +45,11 @@ type ToolGridProps = {
 
 /** Buttons in columns of one width, as many as fit. */
 export function ToolGrid({ labels, children }: ToolGridProps) {
-  const window = useWindowDimensions();
+  const { fontScale, ...window } = useWindowDimensions();
   const [width, setWidth] = useState(Math.min(window.width, WIDEST) - 4 * space.sm);
   const words = labels.flatMap((label) => label.split(' '));
   const cell = words.some(({ length }) => length > FITTING_WORD) ? ROOMY_CELL : LEAST_CELL;
-  const columns = Math.max(1, Math.floor(width / cell));
+  const columns = Math.max(2, Math.floor(width / (cell * fontScale)));
   return (
     <View style={styles.grid} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
       {children({ width: Math.floor(width / columns) })}

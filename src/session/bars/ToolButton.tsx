@@ -33,6 +33,9 @@ function contentColor({ danger, active }: Pick<ToolButtonProps, 'danger' | 'acti
 /** A name of more letters is parted at a blank, where it has one. */
 const SHORT_NAME = 13;
 
+/** With larger letters a phone's bar would show two of its tools, and not the key that is held. */
+const LARGEST_IN_ROW = 1.3;
+
 /** One line, or two that are as even as its blanks allow. */
 function linesOf(name: string): string[] {
   const offCentre = (at: number) => Math.abs(at - name.length / 2);
@@ -82,7 +85,12 @@ export function ToolButton({
       <View style={styles.name}>
         {/* Left to wrap by itself, a name that lacks room would break inside a word. */}
         {(inRow ? linesOf(name) : [name]).map((line) => (
-          <Text key={line} numberOfLines={inRow ? 1 : 2} style={[styles.label, { color }]}>
+          <Text
+            key={line}
+            numberOfLines={inRow ? 1 : 2}
+            maxFontSizeMultiplier={inRow ? LARGEST_IN_ROW : undefined}
+            style={[styles.label, { color }]}
+          >
             {line}
           </Text>
         ))}
