@@ -107,8 +107,8 @@ test('the dialog stays while somebody types, though the computer was unlocked on
   await fireEvent.changeText(field(), 'quiet-harb');
   await session.reopen();
   expect(field().props.value).toBe('quiet-harb');
-  await press('Cancel');
-  expect(dialog()).toBeNull();
+  await fireEvent(field(), 'submitEditing');
+  expect([session.heard('unlock-credential'), dialog()]).toEqual([[], null]);
   // The new connection has brought back the tools.
   await press('More');
   await press('Terminal');

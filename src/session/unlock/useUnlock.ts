@@ -26,7 +26,7 @@ export function useUnlock(): Unlock {
   const t = useTexts();
   const { client, status, hidOpen, showToast } = useSession();
   const isOver = isSessionOver(useConnection().situation);
-  const { accounts, selectedAccount } = useHostFacts();
+  const { accounts, selectedAccount, preloginLocked } = useHostFacts();
   const [isOpen, setOpen] = useState(false);
   const [password, setPassword] = useState('');
   const [error, setError] = useState<TextKey | null>(null);
@@ -77,9 +77,12 @@ export function useUnlock(): Unlock {
     },
     send: () => {
       if (!canSend) return;
-      const username = accounts.length > 0 ? selectedAccount : undefined;
-      if (client?.sendUnlockCredential(password, username)) underWay.current += 1;
-      else showToast(t('errors.network'), 'problem');
+      // Where somebody on site was faster, there is nothing left to unlock.
+      if (preloginLocked) {
+        const username = accounts.length > 0 ? selectedAccount : undefined;
+        if (client?.sendUnlockCredential(password, username)) underWay.current += 1;
+        else showToast(t('errors.network'), 'problem');
+      }
       leave();
     },
   };
