@@ -9,7 +9,7 @@ import { useHostFacts } from '../ground/HostFacts';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import { useSessionKeyboard } from '../keyboard/KeyboardContext';
-import { MODIFIER_VK } from '../keys/modifiers';
+import { labelOf } from '../keys/modifiers';
 import { useDuties } from './DutiesContext';
 import { ToolButton, type ToolButtonProps } from './ToolButton';
 import type { Tool } from './useTools';
@@ -67,7 +67,7 @@ function PictureTools({ inBar }: { inBar: Pick<ToolButtonProps, 'inRow' | 'style
   const { guard, unlock } = useDuties();
   const { dragMode, immersive } = settings;
   const drags = dragMode === 'drag';
-  const heldKeys = MODIFIER_VK.filter(({ name }) => heldModifiers.includes(name));
+  const heldKeys = labelOf(heldModifiers);
   return (
     <>
       <ToolButton
@@ -105,8 +105,8 @@ function PictureTools({ inBar }: { inBar: Pick<ToolButtonProps, 'inRow' | 'style
           icon="keypad-outline"
           label={t('session.toolSystem')}
           // A key that is held must be seen, also when the panel is closed.
-          active={panels.isOpen('system') || heldKeys.length > 0}
-          holds={heldKeys.map(({ label }) => label).join(' + ')}
+          active={panels.isOpen('system') || heldKeys !== ''}
+          holds={heldKeys}
           dimmed={preloginLocked}
           onPress={() => {
             if (!guard.refuses()) panels.toggle('system');

@@ -63,6 +63,9 @@ test('a key that is held stays in sight when its panel closes, and is let go in 
   const system = () => screen.getByRole('button', { name: 'System' });
   expect(system()).toHaveTextContent(/Ctrl$/);
   expect(system()).toBeSelected();
+  await press('Hide toolbars');
+  expect(screen.getByText('Ctrl')).toBeTruthy();
+  await press('Show toolbars');
   session.heard();
   await act(() => setAppActive(false));
   expect(session.heard('hid')).toEqual([{ type: 'hid', kind: 'key_up', keyCode: 17 }]);

@@ -9,7 +9,9 @@ import { useConnection } from '../connection/ConnectionContext';
 import { isSessionOver } from '../connection/sessionSituation';
 import { ElevationControls } from '../elevation/ElevationControls';
 import { useSession } from '../ground/SessionContext';
+import { useSessionKeyboard } from '../keyboard/KeyboardContext';
 import { sessionTopBarVisible } from '../keyboard/keyboardRoom';
+import { labelOf } from '../keys/modifiers';
 import { RebootDialog } from '../reboot/RebootDialog';
 import { UnlockDialog } from '../unlock/UnlockDialog';
 import { BarsTab } from './BarsTab';
@@ -41,6 +43,7 @@ export function SessionBars() {
   const { recorder, reboot, unlock } = useDuties();
   const quality = useLinkQuality();
   const tools = useTools();
+  const { heldModifiers } = useSessionKeyboard();
   const [toolbarVisible, setToolbarVisible] = useState(true);
 
   // Why a session is over must be in sight then, and the way out of it.
@@ -103,6 +106,7 @@ export function SessionBars() {
           <BarsTab
             barsShow={toolbarVisible}
             badge={toolbarVisible ? 0 : hiddenBadges(tools)}
+            holds={toolbarVisible ? '' : labelOf(heldModifiers)}
             onPress={() => setToolbarVisible(!toolbarVisible)}
           />
         )}

@@ -28,6 +28,13 @@ export function releaseModifiers(held: HeldModifiers): HidInput[] {
   return codesOf(held).map(keyUp);
 }
 
+/** As the keys are written, for whoever must know that they are still down; empty for none. */
+export function labelOf(held: HeldModifiers): string {
+  return MODIFIER_VK.filter(({ name }) => held.includes(name))
+    .map(({ label }) => label)
+    .join(' + ');
+}
+
 function codesOf(names: HeldModifiers): number[] {
   return names.flatMap((name) =>
     MODIFIER_VK.filter((modifier) => modifier.name === name).map(({ keyCode }) => keyCode),
