@@ -5,6 +5,7 @@ import { useTexts } from '#/i18n/i18n';
 import { useSettings } from '#/settings/SettingsProvider';
 import { space } from '#/ui/theme';
 import { useConnection } from '../connection/ConnectionContext';
+import { isSessionOver } from '../connection/sessionSituation';
 import { useHostFacts } from '../ground/HostFacts';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
@@ -65,6 +66,8 @@ function PictureTools({ inBar }: { inBar: Pick<ToolButtonProps, 'inRow' | 'style
   const { isAttached, heldModifiers } = useSessionKeyboard();
   const { preloginLocked, platform } = useHostFacts();
   const { guard, unlock } = useDuties();
+  // The picture may outlast the session, but then nobody takes keys.
+  const isOver = isSessionOver(useConnection().situation);
   const { dragMode, immersive } = settings;
   const drags = dragMode === 'drag';
   const heldKeys = labelOf(heldModifiers);
@@ -96,6 +99,7 @@ function PictureTools({ inBar }: { inBar: Pick<ToolButtonProps, 'inRow' | 'style
           icon="create-outline"
           label={t('session.toolKeyboard')}
           active={panels.isOpen('keyboard')}
+          disabled={isOver}
           onPress={() => panels.toggle('keyboard')}
         />
       )}
@@ -107,6 +111,7 @@ function PictureTools({ inBar }: { inBar: Pick<ToolButtonProps, 'inRow' | 'style
           // A key that is held must be seen, also when the panel is closed.
           active={panels.isOpen('system') || heldKeys !== ''}
           holds={heldKeys}
+          disabled={isOver}
           dimmed={preloginLocked}
           onPress={() => {
             if (!guard.refuses()) panels.toggle('system');

@@ -27,6 +27,20 @@ test('a host that ends the session is believed at once', async () => {
   expect(screen.getByRole('button', { name: 'Quit' })).toBeTruthy();
 });
 
+test('a session that the server calls ended keeps its last picture, and takes no more keys', async () => {
+  const session = await openSession();
+  await session.letIn({ type: 'host_info', platform: 'windows' });
+  await press('Keyboard');
+  await session.signal('session:ended', {});
+  expect(screen.getByText('Disconnected')).toBeTruthy();
+  for (const name of ['Keyboard', 'System']) {
+    expect(screen.getByRole('button', { name })).toBeDisabled();
+  }
+  expect(screen.queryByLabelText('Switch to typing with suggestions')).toBeNull();
+  await press('Quit');
+  expect(session.onDisconnect).toHaveBeenCalledTimes(1);
+});
+
 test('what was said can still be read when the session is over', async () => {
   const session = await openSession();
   await session.letIn({ type: 'chat', text: 'Back at two' });
