@@ -35,7 +35,7 @@ function OpenUnlockDialog({ unlock }: { unlock: Unlock }) {
       onClose={unlock.cancel}
     >
       <CardText>{t(offersAccounts ? 'unlock.confirmBodyLogon' : 'unlock.confirmBody')}</CardText>
-      {offersAccounts && <Accounts />}
+      {offersAccounts && <Accounts onChoose={unlock.chooseAccount} />}
       {!offersAccounts && lockedUser && (
         <View style={styles.line}>
           <Icon name="person" size={18} color={sessionColors.subtext} />
@@ -85,8 +85,8 @@ function OpenUnlockDialog({ unlock }: { unlock: Unlock }) {
   );
 }
 
-function Accounts() {
-  const { accounts, selectedAccount, selectAccount } = useHostFacts();
+function Accounts({ onChoose }: { onChoose: (username: string) => void }) {
+  const { accounts, selectedAccount } = useHostFacts();
   return (
     <View style={styles.accounts}>
       {accounts.map(({ username, display }) => {
@@ -97,7 +97,7 @@ function Accounts() {
             role="button"
             aria-label={display}
             {...chosen(isSelected)}
-            onPress={() => selectAccount(username)}
+            onPress={() => onChoose(username)}
             style={[styles.account, isSelected && styles.selected]}
           >
             <Icon

@@ -86,6 +86,17 @@ test('of two passwords under way the newest decides', async () => {
   expect(screen.getByText(/^Sign-in failed/)).toBeTruthy();
 });
 
+test('a password is never tried on another account than the one it was typed for', async () => {
+  const session = await openDialog();
+  await press('Front desk');
+  await fireEvent.changeText(field(), 'quiet-harbour');
+  const [robin] = ACCOUNTS;
+  await session.say({ type: 'prelogin_accounts', accounts: [robin], preselect: 'robin' });
+  expect(confirm()).toBeDisabled();
+  await press('Robin Ashby');
+  expect(confirm()).toBeEnabled();
+});
+
 test('the dialog goes with the session, whose end it would hide', async () => {
   const session = await openDialog('robin');
   await fireEvent.changeText(field(), 'quiet-harb');

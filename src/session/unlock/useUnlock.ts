@@ -14,6 +14,7 @@ export type Unlock = {
   isOpen: boolean;
   password: string;
   setPassword: (password: string) => void;
+  chooseAccount: (username: string) => void;
   /** Why the last try failed. */
   error: TextKey | null;
   canSend: boolean;
@@ -26,13 +27,18 @@ export function useUnlock(): Unlock {
   const t = useTexts();
   const { client, status, hidOpen, showToast } = useSession();
   const isOver = isSessionOver(useConnection().situation);
-  const { accounts, selectedAccount, preloginLocked } = useHostFacts();
+  const { accounts, selectedAccount, selectAccount, preloginLocked } = useHostFacts();
   const [isOpen, setOpen] = useState(false);
   const [password, setPassword] = useState('');
+  /** Whose password it is, once it is begun; "" while nobody was chosen. */
+  const [owner, setOwner] = useState('');
   const [error, setError] = useState<TextKey | null>(null);
   /** How many passwords have left on this connection and were not answered yet. */
   const underWay = useRef(0);
-  const canSend = status === 'connected' && canSubmitUnlock(password, accounts, selectedAccount);
+  // Where a new list has put another account in its owner's place, it would count as a wrong try there.
+  const isOwners = owner === '' || owner === selectedAccount;
+  const canSend =
+    status === 'connected' && isOwners && canSubmitUnlock(password, accounts, selectedAccount);
 
   useEffect(() => {
     return client?.onUnlockResult.listen(({ ok, reason }) => {
@@ -64,7 +70,14 @@ export function useUnlock(): Unlock {
   return {
     isOpen,
     password,
-    setPassword,
+    setPassword: (text) => {
+      if (password === '') setOwner(selectedAccount);
+      setPassword(text);
+    },
+    chooseAccount: (username) => {
+      setOwner(username);
+      selectAccount(username);
+    },
     error,
     canSend,
     open: () => {
