@@ -6,6 +6,7 @@ import { textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
+import { useDeliver } from '../input/useDeliver';
 import { useSessionKeyboard } from '../keyboard/KeyboardContext';
 import { MODIFIER_VK } from '../keys/modifiers';
 import { SYSTEM_SHORTCUTS } from '../keys/systemShortcuts';
@@ -13,7 +14,8 @@ import { DockPanel } from './DockPanel';
 
 export function SystemPanel() {
   const t = useTexts();
-  const { forwardHid, panels } = useSession();
+  const { panels } = useSession();
+  const deliver = useDeliver();
   const { heldModifiers, toggleModifier } = useSessionKeyboard();
   return (
     <DockPanel name="system" label={t('session.toolSystem')}>
@@ -24,8 +26,7 @@ export function SystemPanel() {
             key={label}
             label={t(label)}
             onPress={() => {
-              for (const input of inputs) forwardHid(input);
-              if (closesPanel) panels.toggle('system', false);
+              if (deliver(inputs) && closesPanel) panels.toggle('system', false);
             }}
           />
         ))}

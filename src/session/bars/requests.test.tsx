@@ -90,6 +90,19 @@ test('a restart is confirmed, asked for, and announced while it is on its way', 
   expect(screen.getByText('Connection error. Check your network.')).toBeTruthy();
 });
 
+test('a shortcut that could not leave says so, and its panel stays', async () => {
+  const session = await connected();
+  await press('System');
+  await act(() => session.peer().become('disconnected'));
+  await press('Alt+F4');
+  expect(session.heard('hid')).toEqual([]);
+  expect(screen.getByText('Connection error. Check your network.')).toBeTruthy();
+  await act(() => session.peer().become('connected'));
+  await press('Alt+F4');
+  expect(session.heard('hid')).toHaveLength(4);
+  expect(screen.queryByRole('button', { name: 'Alt+F4' })).toBeNull();
+});
+
 test('a program that asks for an administrator is answered, once the viewer is sure', async () => {
   const session = await connected();
   expect(screen.queryByRole('button', { name: 'Approve UAC' })).toBeNull();

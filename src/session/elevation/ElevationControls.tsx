@@ -8,10 +8,12 @@ import { font, space } from '#/ui/theme';
 import type { ApproveUacFailure } from '#/webrtc/channels/hidMessages';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
+import { useDeliver } from '../input/useDeliver';
 
 export function ElevationControls() {
   const t = useTexts();
-  const { client, status, secureDesktop, viewOnly, forwardHid, showToast } = useSession();
+  const { client, status, secureDesktop, viewOnly, showToast } = useSession();
+  const deliver = useDeliver();
   const until = useLifetime();
 
   const explain = useEffectEvent((reason: Parameters<typeof approveUacFailureKey>[0]) =>
@@ -38,7 +40,7 @@ export function ElevationControls() {
       until: AbortSignal.any([until, prompt.signal]),
     });
     for (const stop of watches) stop?.();
-    if (isSure) forwardHid({ kind: 'approve_uac' });
+    if (isSure) deliver([{ kind: 'approve_uac' }]);
   };
 
   // An answer that waited for the link could meet a later prompt.
@@ -57,7 +59,7 @@ export function ElevationControls() {
           <Answer
             label={t('session.uacDecline')}
             text={t('session.uacDeclineShort')}
-            onPress={() => forwardHid({ kind: 'decline_uac' })}
+            onPress={() => deliver([{ kind: 'decline_uac' }])}
           />
         </>
       )}

@@ -43,8 +43,8 @@ export type Session = {
   /** Both tell the host, and let go of what is held first. */
   setViewOnly: (on: boolean) => void;
   setPermLevel: (level: PermLevel) => void;
-  /** Sends one input, unless the viewer only watches or the line is down. */
-  forwardHid: (input: HidInput) => void;
+  /** Sends one input, unless the viewer only watches or the line is down; gives whether it left. */
+  forwardHid: (input: HidInput) => boolean;
   showToast: Toasts['showToast'];
   hideToast: () => void;
   panels: Panels;

@@ -1,14 +1,13 @@
 // What the phone's own keyboard types into while it is open over the picture.
 import { useEffect, useRef } from 'react';
 import type { TextInputInstance } from 'react-native';
-import { useTexts } from '#/i18n/i18n';
 import { ScreenRecord } from '#/platform/capture/ScreenRecord';
 import { holdTypingFocus } from '#/platform/input/typingFocus';
 import { useSettings } from '#/settings/SettingsProvider';
-import type { HidInput } from '#/webrtc/channels/hidMessages';
 import type { ViewSize } from '../geometry/pictureRect';
 import { useSession } from '../ground/SessionContext';
 import type { RemoteControls } from '../input/RemoteControls';
+import { useDeliver } from '../input/useDeliver';
 import { DirectCapture } from './DirectCapture';
 import { nextKeyboardInputMode } from './keyboardMode';
 import { sessionComposerLayout } from './keyboardRoom';
@@ -28,8 +27,8 @@ type SoftKeyboardInputProps = {
 export function SoftKeyboardInput({ keyboard, controls, screen }: SoftKeyboardInputProps) {
   const { mode, height, setComposerHeight, line } = keyboard;
   const { settings, updateSettings } = useSettings();
-  const t = useTexts();
-  const { bars, viewOnly, secureDesktop, showToast } = useSession();
+  const { bars, secureDesktop } = useSession();
+  const deliver = useDeliver();
   const capture = useRef<TextInputInstance>(null);
   const composer = useRef<TextInputInstance>(null);
   const forcedDirect = mode === 'direct' && settings.keyboardInputMode === 'suggestions';
@@ -51,13 +50,6 @@ export function SoftKeyboardInput({ keyboard, controls, screen }: SoftKeyboardIn
       void ScreenRecord.forceHideKeyboard();
     };
   }, []);
-
-  const deliver = (inputs: HidInput[]) => {
-    // All of it, or none: nothing cuts the line in between.
-    const hasLeft = inputs.every(controls.forward);
-    if (!hasLeft) showToast(t(viewOnly ? 'session.viewOnlyActive' : 'errors.network'), 'problem');
-    return hasLeft;
-  };
 
   // The session reaches down behind the navigation bar, as the keyboard does.
   const layout = sessionComposerLayout({ ...screen, keyboardHeight: height, bottomInset: 0 });
