@@ -2,6 +2,7 @@
 // that a lab pays only for those that are used.
 import type { ComputerOptions } from './computer/options.ts';
 import { type RunningComputer, startComputer } from './computer/startComputer.ts';
+import type { Habits } from './Habits.ts';
 import { DAY } from './service/Clock.ts';
 import { machineToken } from './service/stations.ts';
 import type { World } from './service/World.ts';
@@ -13,11 +14,13 @@ const GUARDED: Partial<ComputerOptions> = { autoAccept: false, consentAfterMs: 3
 
 export class Computers {
   readonly #world: World;
+  readonly #habits: Habits;
   readonly #started = new Map<string, Promise<RunningComputer>>();
   #isStopped = false;
 
-  constructor(world: World) {
+  constructor(world: World, habits: Habits) {
     this.#world = world;
+    this.#habits = habits;
   }
 
   /** The computer with this ID, online by the time it is given for the first time. */
@@ -47,6 +50,10 @@ export class Computers {
       clientId,
       token: machineToken(world, machine, TOKEN_MS),
     };
-    return startComputer(place, machine.unattendedHash ? GUARDED : {});
+    return startComputer(place, {
+      seed: this.#habits.seed,
+      statisticsEveryMs: this.#habits.choose('statistics', [2000, 5000, 12_000]),
+      ...(machine.unattendedHash && GUARDED),
+    });
   }
 }

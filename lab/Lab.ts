@@ -1,9 +1,11 @@
 // The outside world of the app, in one process: the service, its web pages and the built app
 // itself. Each test may start one of its own.
+import { randomInt } from 'node:crypto';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { Computers } from './Computers.ts';
 import type { RunningComputer } from './computer/startComputer.ts';
+import { Habits } from './Habits.ts';
 import { answerCall } from './service/answer.ts';
 import { identifyIn } from './service/identify.ts';
 import type { Mailbox } from './service/Mailbox.ts';
@@ -12,6 +14,7 @@ import { brandedOrganization } from './service/organizations.ts';
 import { routesOf } from './service/routes.ts';
 import { SessionRecorder } from './service/SessionRecorder.ts';
 import { COMPUTER_ID, seed } from './service/seed.ts';
+import { Wording } from './service/Wording.ts';
 import { World } from './service/World.ts';
 import { attachSignalling, type Signalling } from './signalling.ts';
 import { sendAppFile } from './web/appFiles.ts';
@@ -21,6 +24,8 @@ import { isOwnOrigin, nameAskedFor, OWN_NAMES } from './web/ownOrigin.ts';
 import { sendSitePage } from './web/sitePages.ts';
 
 export type Lab = {
+  /** What this lab does its own way. */
+  habits: Habits;
   /** Where the app is. */
   url: string;
   /** The app once more, as a phone with a storage and an ID of its own. */
@@ -49,6 +54,8 @@ type Settings = {
   appFolder: string;
   /** Also starts a computer that can be seen and controlled, and lets the others answer. */
   computer?: boolean;
+  /** Decides on its habits, unless LAB_SEED does. Any, when neither is given. */
+  seed?: string;
 };
 
 const QUICK_SUPPORT_FOLDER = 'dist/quick-support/web';
@@ -67,12 +74,13 @@ export async function startLab({ port = 0, appFolder, ...also }: Settings): Prom
   });
   const urlOf = (name: string) => `http://${name}:${portOf(server)}`;
   const url = urlOf(OWN_NAMES.phone);
+  const habits = new Habits(process.env.LAB_SEED ?? also.seed ?? String(randomInt(10_000)));
   const world = new World(url);
   await seed(world);
   const hands = new Hands();
   const identify = identifyIn(world);
-  const computers = new Computers(world);
-  const routes = routesOf(world);
+  const computers = new Computers(world, habits);
+  const service = { routes: routesOf(world), hands, wording: new Wording(habits) };
 
   const answer: Answer = async (request, response) => {
     if (!isOwnOrigin(request)) {
@@ -81,8 +89,7 @@ export async function startLab({ port = 0, appFolder, ...also }: Settings): Prom
     }
     world.tidy();
     const asked = new URL(request.url ?? '/', url);
-    if (asked.pathname.startsWith('/api/'))
-      await answerCall(routes, hands, request, response, asked);
+    if (asked.pathname.startsWith('/api/')) await answerCall(service, request, response, asked);
     else if (!(await sendSitePage(world, request, response, asked))) {
       const isQuickSupport = nameAskedFor(request) === OWN_NAMES.quickSupport;
       markDevice(request, response);
@@ -98,6 +105,7 @@ export async function startLab({ port = 0, appFolder, ...also }: Settings): Prom
   });
   const recorder = new SessionRecorder(world);
   const signalling = attachSignalling(server, identify, {
+    habits,
     witness: recorder,
     ownerOf: (clientId) => world.machineOf(clientId)?.ownerId ?? null,
     organisationOf: (accountId) => brandedOrganization(world, accountId),
@@ -119,6 +127,7 @@ export async function startLab({ port = 0, appFolder, ...also }: Settings): Prom
     await signalling.close();
   };
   return {
+    habits,
     url,
     secondPhoneUrl: urlOf(OWN_NAMES.secondPhone),
     quickSupportUrl: urlOf(OWN_NAMES.quickSupport),

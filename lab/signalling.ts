@@ -3,17 +3,20 @@
 import type { Server as HttpServer } from 'node:http';
 import { Server, type Socket } from 'socket.io';
 import { asBoolean, asObject, asText } from '../src/common/json.ts';
+import { Habits } from './Habits.ts';
 import type { Identify, Identity } from './identity.ts';
 import { Cable } from './signalling/Cable.ts';
 import { type Connection, Directory, type PresenceListener } from './signalling/Directory.ts';
 import { EventLog } from './signalling/EventLog.ts';
 import { RequestDesk, type RequestDeskOptions } from './signalling/RequestDesk.ts';
 import { isViewerId } from './signalling/registrationRules.ts';
+import { wordingsOf } from './signalling/wording.ts';
 import { deviceOf } from './web/devices.ts';
 
 interface SignallingOptions extends Omit<RequestDeskOptions, 'identify'> {
   /** The account that a device's client ID belongs to; null when it is nobody's yet. */
   ownerOf?: (clientId: string) => string | null;
+  habits?: Habits;
 }
 
 /** Pulls the cable of the device that has this ID; each gives the function that mends it. */
@@ -34,6 +37,7 @@ export class Signalling {
   /** Connection requests, and what a test can do to them. */
   readonly requests: RequestDesk;
   readonly #directory: Directory;
+  readonly #habits: Habits;
   readonly #io: Server;
   readonly #lines = new Set<Connection>();
   readonly #tokenCheck: NodeJS.Timeout;
@@ -45,6 +49,7 @@ export class Signalling {
 
   constructor(server: HttpServer, identify: Identify, options: SignallingOptions) {
     this.#directory = new Directory(options.ownerOf ?? (() => null));
+    this.#habits = options.habits ?? new Habits();
     this.requests = new RequestDesk(this.#directory, { ...options, identify });
     const { requests } = this;
     const handlers: Record<string, Handler> = {
@@ -53,7 +58,7 @@ export class Signalling {
       'presence:unsubscribe': (from, payload) => this.#directory.unwatch(from, idIn(payload)),
       ping: (from) => {
         // A phone whose ID has been set free hears of it here.
-        if (from.waitsFor) this.#directory.register(from, from.waitsFor);
+        if (from.waitsFor) this.#register(from, { clientId: from.waitsFor });
         from.tell('pong', { registered: from.clientId !== null });
       },
       'host:controlled': (from, payload) => this.#setControlled(from, payload),
@@ -175,8 +180,11 @@ export class Signalling {
       clientId: null,
       tell: (event, payload) => {
         if (this.#isWithheld(event, connection)) return;
-        log.add('server', connection.clientId ?? 'unregistered', event, payload);
-        socket.emit(event, ...(payload === undefined ? [] : [payload]));
+        const { clientId } = connection;
+        for (const said of wordingsOf(this.#habits, clientId, event, payload)) {
+          log.add('server', clientId ?? 'unregistered', event, said);
+          socket.emit(event, ...(said === undefined ? [] : [said]));
+        }
       },
       cut: () => socket.conn.close(),
       kick: () => socket.disconnect(),

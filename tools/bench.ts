@@ -31,6 +31,9 @@ const benches: Record<string, (browser: string) => Promise<Figure[]>> = {
   sharing: measureSharing,
 };
 
+// Only figures from the same world can be compared.
+process.env.LAB_SEED ??= '';
+
 const chosen = process.argv.slice(2);
 const unknown = chosen.find((name) => !Object.hasOwn(benches, name));
 if (unknown !== undefined) {

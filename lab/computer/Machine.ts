@@ -32,7 +32,12 @@ interface MachineEvents {
 
 type SignInResult = { ok: true } | { ok: false; reason: string };
 
-export const ACCOUNTS = [USER, { username: 'frontdesk', display: 'Front desk' }] as const;
+/** Few local accounts are given a full name. */
+export const ACCOUNTS = [
+  USER,
+  { username: 'frontdesk', display: 'Front desk' },
+  { username: 'storeroom', display: '' },
+] as const;
 
 export class Machine {
   readonly clipboard: Clipboard;

@@ -1,10 +1,12 @@
 // One viewer's session: its connection and channels, the display it looks at, and what it may do.
+import { Habits } from '../Habits.ts';
 import { ControlChannel } from './channels/ControlChannel.ts';
 import type { QualityLevel } from './channels/hidMessages.ts';
 import { ProcessChannel } from './channels/ProcessChannel.ts';
 import { sendImage } from './channels/sendImage.ts';
 import { TerminalChannel } from './channels/TerminalChannel.ts';
 import type { Host, HostMessage, Posture, Visit } from './channels/Visit.ts';
+import { wordingOf } from './channels/wording.ts';
 import { FileChannel } from './files/FileChannel.ts';
 import type { FileDesk } from './files/FileDesk.ts';
 import type { FileLine } from './files/Transfer.ts';
@@ -44,6 +46,7 @@ export class ViewerSession implements FrameTaker, Visit {
   speaks = false;
   qualityLevel: QualityLevel = 'auto';
   readonly files: FileChannel;
+  readonly #habits: Habits;
   readonly #computer: SessionHost;
   readonly #peer: Peer;
   readonly #control: ControlChannel;
@@ -61,6 +64,7 @@ export class ViewerSession implements FrameTaker, Visit {
   constructor(computer: SessionHost, request: ConnectionRequest, posture?: Posture) {
     this.#computer = computer;
     this.request = request;
+    this.#habits = new Habits(computer.options.seed);
     this.#posture = posture ?? { viewOnly: false, permLevel: 'full' };
     const { viewerId, toolsOnly } = request;
     const { machine, options } = computer;
@@ -138,7 +142,7 @@ export class ViewerSession implements FrameTaker, Visit {
   }
 
   say(message: HostMessage): void {
-    this.#peer.send('hid', JSON.stringify(message));
+    this.#peer.send('hid', wordingOf(this.#habits, message));
   }
 
   saySecurity(): void {

@@ -1,6 +1,8 @@
 // How a computer of the lab behaves. Every choice can be made at the start and changed at any time.
 
 export interface ComputerOptions {
+  /** Decides on what it does its own way, as the lab's does. */
+  seed: string;
   /** What the person in front of the computer says to a viewer who asks; "wait" leaves it to an
    * order of the test. */
   consent: 'accept' | 'refuse' | 'wait';
@@ -22,6 +24,7 @@ export interface ComputerOptions {
   /** Whether the computer answers what tools ask: reports, scripts, installations. */
   answers: 'all' | 'refuse' | 'none';
   answerAfterMs: number;
+  statisticsEveryMs: number;
   /** The person at the computer answers in the chat. */
   chats: boolean;
   /** A silent computer says nothing on the "file" channel, and a running transfer stands. */
@@ -39,6 +42,7 @@ export interface ComputerOptions {
 }
 
 export const USUAL: ComputerOptions = {
+  seed: '',
   consent: 'accept',
   consentAfterMs: 500,
   autoAccept: true,
@@ -52,6 +56,7 @@ export const USUAL: ComputerOptions = {
   restless: false,
   answers: 'all',
   answerAfterMs: 300,
+  statisticsEveryMs: 2000,
   chats: true,
   files: 'served',
   listingAfterMs: 0,

@@ -65,7 +65,7 @@ export function accountRoutes(world: World): Route[] {
       emailVerified: account.emailVerified,
       hasPassword: account.passwordHash !== null,
       watermarkRequired: account.watermarkRequired,
-      ...(account.deleteAfter && { deleteAfter: new Date(account.deleteAfter).toISOString() }),
+      deleteAfter: account.deleteAfter && new Date(account.deleteAfter).toISOString(),
     })),
 
     route('POST', '/auth/password', signedIn, async (call, { account, login }) => {

@@ -4,10 +4,15 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { asObject, type JsonObject, parseJson } from '../../src/common/json.ts';
 import type { ChosenAnswer, Hands, Received } from '../web/Hands.ts';
 import { findRoute, Refusal, type Route } from '../web/Router.ts';
+import type { Wording } from './Wording.ts';
 
 const LARGEST_BODY = 2 * 1024 * 1024;
 
 type Answer = { status: number; body: string; headers: Record<string, string> };
+
+export type Service = { routes: Route[]; hands: Hands; wording: Wording };
+
+const JSON_TYPE = { 'Content-Type': 'application/json' };
 
 async function readBody(request: IncomingMessage): Promise<string> {
   const chunks: Buffer[] = [];
@@ -22,11 +27,11 @@ async function readBody(request: IncomingMessage): Promise<string> {
 
 function jsonAnswer(status: number, value: unknown, headers: Record<string, string> = {}): Answer {
   const body = value === undefined ? '' : JSON.stringify(value);
-  return { status, body, headers: { 'Content-Type': 'application/json', ...headers } };
+  return { status, body, headers: { ...JSON_TYPE, ...headers } };
 }
 
 async function ask(
-  routes: Route[],
+  { routes, wording }: Service,
   { method, path, headers, query, body }: Received,
 ): Promise<Answer> {
   try {
@@ -34,9 +39,11 @@ async function ask(
     if (!found) throw new Refusal(404, `The service knows no ${method} ${path}.`);
     const token = headers.authorization?.replace(/^Bearer /, '') ?? '';
     const value = await found.route.answer({ query, body, token, part: found.part });
-    return value === undefined ? jsonAnswer(204, undefined) : jsonAnswer(200, value);
+    return { ...wording.success(method, value), headers: JSON_TYPE };
   } catch (error) {
-    if (error instanceof Refusal) return jsonAnswer(error.status, error.body, error.headers);
+    if (error instanceof Refusal) {
+      return { ...wording.refusal(error), headers: { ...JSON_TYPE, ...error.headers } };
+    }
     console.error(`${method} ${path} failed:`, error);
     return jsonAnswer(500, { message: 'The service itself failed.' });
   }
@@ -50,18 +57,18 @@ function chosenAnswer({ status, json, text, headers }: ChosenAnswer): Answer | n
 }
 
 export async function answerCall(
-  routes: Route[],
-  hands: Hands,
+  service: Service,
   request: IncomingMessage,
   response: ServerResponse,
   url: URL,
 ): Promise<void> {
+  const { hands, wording } = service;
   const received: Received = {
     method: request.method ?? 'GET',
-    path: url.pathname.slice('/api'.length),
+    path: wording.path(url.pathname.slice('/api'.length)),
     query: Object.fromEntries(url.searchParams),
     headers: request.headers,
-    body: bodyOf(await readBody(request)),
+    body: wording.body(bodyOf(await readBody(request))),
     at: Date.now(),
     status: null,
   };
@@ -70,8 +77,9 @@ export async function answerCall(
     breakLine(request);
     return;
   }
-  const answer = chosenAnswer(chosen) ?? (await ask(routes, received));
-  await (typeof chosen.delay === 'number' ? wait(chosen.delay) : chosen.delay);
+  const answer = chosenAnswer(chosen) ?? (await ask(service, received));
+  const delay = chosen.delay ?? wording.delayOf(received.path);
+  await (typeof delay === 'number' ? wait(delay) : delay);
   if (chosen.drop === 'answer') {
     breakLine(request);
     return;

@@ -35,10 +35,8 @@ export function contactRoutes(world: World): Route[] {
     return { name, machineId, email: mayText(call, 'email'), phone: mayText(call, 'phone') };
   };
 
-  const toRecord = ({ ownerId: _, favoriteOf, email, phone, ...contact }: Contact, id: string) => ({
+  const toRecord = ({ ownerId: _, favoriteOf, ...contact }: Contact, id: string) => ({
     ...contact,
-    ...(email && { email }),
-    ...(phone && { phone }),
     isFavorite: favoriteOf.includes(id),
   });
 

@@ -90,13 +90,8 @@ export function historyRoutes(world: World): Route[] {
   ];
 }
 
-function interventionRecord({ notes, durationSeconds, startedAt, ...note }: Intervention) {
-  return {
-    ...note,
-    ...(notes && { notes }),
-    ...(durationSeconds !== null && { durationSeconds }),
-    startedAt: new Date(startedAt).toISOString(),
-  };
+function interventionRecord({ startedAt, ...note }: Intervention) {
+  return { ...note, startedAt: new Date(startedAt).toISOString() };
 }
 
 function sessionRecord(world: World, session: RemoteSession) {

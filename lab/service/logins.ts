@@ -87,7 +87,7 @@ export function loginRoutes(world: World): Route[] {
         .filter(({ accountId }) => accountId === account.id)
         .map((login) => ({
           id: login.id,
-          ...(login.deviceLabel && { deviceLabel: login.deviceLabel }),
+          deviceLabel: login.deviceLabel,
           isCurrent: login.id === current.id,
           createdAt: new Date(login.createdAt).toISOString(),
           lastUsedAt: new Date(login.lastUsedAt).toISOString(),

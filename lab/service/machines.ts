@@ -59,7 +59,7 @@ function toRecord(world: World, machine: Machine) {
     name,
     hostname,
     platform,
-    ...(deviceType && { deviceType }),
+    deviceType,
     isOnline,
     lastSeenAt: lastSeenAt && new Date(lastSeenAt).toISOString(),
     beingControlled:

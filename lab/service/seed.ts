@@ -15,6 +15,9 @@ export const TWO_STEP = 'two-step@tresolva.example';
 /** The lab's own computer, which can really be seen and controlled. */
 export const COMPUTER_ID = '100200300';
 
+/** The organisation of both technicians. */
+export const CLINIC_ID = '5c1d0e0b-7f0e-4c53-9a55-1f2b8e6d4a10';
+
 /** One that somebody controls. */
 const FRONT_DESK_ID = '320000001';
 
@@ -49,7 +52,7 @@ export async function seed(world: World): Promise<void> {
   const neighbour = newAccount({ email: NEIGHBOUR.email, emailVerified: true });
   world.accounts = [technician, twoStep, neighbour];
 
-  const organizationId = 'northwind-clinic';
+  const organizationId = CLINIC_ID;
   world.organizations = [
     {
       id: organizationId,

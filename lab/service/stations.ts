@@ -123,6 +123,6 @@ export function stationRoutes(world: World): Route[] {
   }
 
   function summaryOf({ id, label, expiresAt }: StationCode) {
-    return { id, ...(label && { label }), expiresAt: new Date(expiresAt).toISOString() };
+    return { id, label, expiresAt: new Date(expiresAt).toISOString() };
   }
 }

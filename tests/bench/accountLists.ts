@@ -3,7 +3,7 @@
 import { chromium, type Page } from '@playwright/test';
 import { startLab } from '../../lab/Lab.ts';
 import { HOUR, MINUTE } from '../../lab/service/Clock.ts';
-import { COMPUTER_ID, TECHNICIAN } from '../../lab/service/seed.ts';
+import { CLINIC_ID, COMPUTER_ID, TECHNICIAN } from '../../lab/service/seed.ts';
 import type { World } from '../../lab/service/World.ts';
 import { signIn } from '../journeys/journey.ts';
 import { openHistoryOf, press } from '../journeys/session.ts';
@@ -18,7 +18,7 @@ function fillWorld(world: World): void {
   const now = world.clock.now();
   const many = <Item>(length: number, make: (at: number) => Item) =>
     Array.from({ length }, (_, at) => make(at));
-  const organizationOf = (at: number) => (at % 3 === 0 ? 'northwind-clinic' : null);
+  const organizationOf = (at: number) => (at % 3 === 0 ? CLINIC_ID : null);
   world.contacts = many(100, (at) => ({
     id: `contact-${at}`,
     ownerId: accountId,

@@ -1,7 +1,7 @@
 // The life of a client station: prepared, enrolled, helped, unlocked by its technician, and let go.
 import type { Page } from '@playwright/test';
 import { makeTotpSecret, usableCode } from '../../lab/service/oneTimeCodes.ts';
-import { PASSWORD, TECHNICIAN } from '../../lab/service/seed.ts';
+import { CLINIC_ID, PASSWORD, TECHNICIAN } from '../../lab/service/seed.ts';
 import { askToConnect, consentPrompt, expectPicture, signInWith } from './host.ts';
 import { expect, expectSignedIn, expectSignedOut, show, test } from './journey.ts';
 import { press } from './session.ts';
@@ -43,7 +43,7 @@ test('a device becomes a client station, and ceases to be one', async ({
   await press(station, 'Start sharing');
   await expect(station.getByText('Online, waiting for a connection')).toBeVisible();
   const clientId = await station.getByText(/^\d{9}$/).innerText();
-  expect(lab.world.machineOf(clientId)?.organizationId).toBe('northwind-clinic');
+  expect(lab.world.machineOf(clientId)?.organizationId).toBe(CLINIC_ID);
   await askToConnect(owner, clientId);
   await consentPrompt(station).getByRole('button', { name: 'Accept' }).click();
   await expectPicture(owner);

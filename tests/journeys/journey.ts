@@ -5,6 +5,8 @@ import { PASSWORD, TECHNICIAN } from '../../lab/service/seed.ts';
 import type { Network } from '../../lab/signalling.ts';
 
 type Given = {
+  /** Whether the lab has a computer to see and control. */
+  hasComputer: boolean;
   lab: Lab;
   /** A test that asks for it can cut any device off for real. */
   network: Network;
@@ -15,11 +17,16 @@ type Given = {
 export { expect };
 
 export const test = base.extend<Given>({
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixtures it needs from here
-  lab: async ({}, use) => {
-    const lab = await startLab({ port: 0, appFolder: 'dist/account/web' });
+  hasComputer: [false, { option: true }],
+  lab: async ({ hasComputer: computer }, use, journey) => {
+    // Whoever plays a journey again meets the same habits.
+    const lab = await startLab({ appFolder: 'dist/account/web', computer, seed: journey.title });
+    // What changes is sent at once; nobody needs to decode a still desktop 24 times a second.
+    await lab.computer?.change({ stillFramesASecond: 2 });
     await use(lab);
     await lab.stop();
+    if (journey.status === journey.expectedStatus) return;
+    console.log(`The lab of the next failure: LAB_SEED="${lab.habits.seed}"`);
   },
   baseURL: async ({ lab }, use) => use(lab.url),
   network: async ({ lab }, use) => use(lab.signalling.layCable()),

@@ -2,7 +2,6 @@
 // hands, or with a mouse and a keyboard.
 import type { CDPSession, Page } from '@playwright/test';
 import type { RunningComputer } from '../../lab/computer/startComputer.ts';
-import { startLab } from '../../lab/Lab.ts';
 import { asObject, type JsonObject } from '../../src/common/json.ts';
 import { expect, test as journey, signIn } from './journey.ts';
 
@@ -11,14 +10,7 @@ export { expect };
 type Given = { computer: RunningComputer; fingers: Fingers };
 
 export const test = journey.extend<Given>({
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixtures it needs from here
-  lab: async ({}, use) => {
-    const lab = await startLab({ port: 0, appFolder: 'dist/account/web', computer: true });
-    // What changes is sent at once; nobody needs to decode a still desktop 24 times a second.
-    await lab.computer?.change({ stillFramesASecond: 2 });
-    await use(lab);
-    await lab.stop();
-  },
+  hasComputer: true,
   computer: async ({ lab }, use) => {
     if (!lab.computer) throw new Error('This lab has no computer.');
     await use(lab.computer);

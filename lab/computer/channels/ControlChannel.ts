@@ -9,7 +9,7 @@ import type { Host, HostMessage, Visit } from './Visit.ts';
 
 type ToolReply = Record<string, unknown>;
 
-const STATISTICS_MS = 2000;
+const QUALITY_MS = 2000;
 const SMALL_TALK = ['Thank you, I can see it.', 'Yes, that is right.', 'One moment, please.'];
 
 export class ControlChannel {
@@ -104,10 +104,14 @@ export class ControlChannel {
         this.#session.setPosture({ permLevel: message.level });
         break;
       case 'live_stats':
-        this.#statistics = this.#repeat(this.#statistics, message.on, () => this.#sayStatistics());
+        this.#statistics = this.#repeat(
+          this.#statistics,
+          message.on && this.#computer.options.statisticsEveryMs,
+          () => this.#sayStatistics(),
+        );
         break;
       case 'quality_hud':
-        this.#qualityReports = this.#repeat(this.#qualityReports, message.on, () =>
+        this.#qualityReports = this.#repeat(this.#qualityReports, message.on && QUALITY_MS, () =>
           this.#sayQuality(),
         );
         break;
@@ -132,13 +136,13 @@ export class ControlChannel {
 
   #repeat(
     timer: NodeJS.Timeout | undefined,
-    on: boolean,
+    everyMs: number | false,
     say: () => void,
   ): NodeJS.Timeout | undefined {
     clearInterval(timer);
-    if (!on) return undefined;
+    if (!everyMs) return undefined;
     say();
-    return setInterval(say, STATISTICS_MS);
+    return setInterval(say, everyMs);
   }
 
   #sayStatistics(): void {

@@ -58,7 +58,7 @@ export class SignInScreen implements Cover {
       g.beginPath();
       g.arc(area.x + 40, area.y + 32, 18, 0, 2 * Math.PI);
       g.fill();
-      write(g, name, area.x + 76, area.y + 32, { size: 21, colour: LIGHT });
+      write(g, name || username, area.x + 76, area.y + 32, { size: 21, colour: LIGHT });
     });
 
     const field = { x: middle - 200, y: height * 0.72, width: 400, height: 56 };

@@ -1,0 +1,31 @@
+// No two services are alike, and no two computers. Where nothing says how a thing is done, each has
+// habits of its own: one numbers its records, one leaves out what is empty, one refuses everything
+// twice. A lab's seed decides on its habits, and the same seed gives the same ones again, in whatever
+// order things happen. The app must live with them all.
+import { createHash } from 'node:crypto';
+import { asObject } from '../src/common/json.ts';
+
+export class Habits {
+  readonly seed: string;
+
+  /** Without a seed there are none: everything is done in the first way. */
+  constructor(seed = '') {
+    this.seed = seed;
+  }
+
+  /** The way in which this world does something, of all those that are open to it. */
+  choose<const Ways extends readonly [unknown, ...unknown[]]>(
+    something: string,
+    ways: Ways,
+  ): Ways[number] {
+    const digest = createHash('sha256').update(`${this.seed}: ${something}`).digest();
+    return ways[this.seed === '' ? 0 : digest.readUInt32LE() % ways.length];
+  }
+
+  /** Goes with JSON.stringify. What is empty is null or missing, and records hold more than is read. */
+  readonly inJson = (name: string, value: unknown): unknown => {
+    const record = asObject(value);
+    if (record) return { ...record, ...this.choose('more in a record', [{}, { revision: 3 }]) };
+    return value ?? this.choose(`an empty ${name}`, [value, null, undefined]);
+  };
+}
