@@ -13,6 +13,8 @@ type Mail = {
 
 type Letter = Pick<Mail, 'to' | 'subject' | 'text'> & Partial<Pick<Mail, 'link' | 'action'>>;
 
+export const isAddress = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
+
 export class Mailbox {
   /** Newest first. */
   readonly all: Mail[] = [];

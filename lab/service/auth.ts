@@ -5,6 +5,7 @@ import { anyone, type Call, mayText, needText, Refusal, type Route, route } from
 import { sendVerification } from './account.ts';
 import { MINUTE } from './Clock.ts';
 import { openLogin } from './logins.ts';
+import { isAddress } from './Mailbox.ts';
 import { stepOfCode } from './oneTimeCodes.ts';
 import type { Account, SecondFactor } from './records.ts';
 import { digest, hashPassword, isPassword, isStrongPassword } from './secrets.ts';
@@ -106,7 +107,7 @@ export function authRoutes(world: World): Route[] {
     route('POST', '/auth/register', anyone, async (call) => {
       const email = needText(call, 'email').trim().toLowerCase();
       const password = needText(call, 'password');
-      if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) {
+      if (!isAddress(email)) {
         throw new Refusal(400, 'This is no e-mail address.', { code: 'INVALID_EMAIL' });
       }
       if (!isStrongPassword(password)) {

@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import { type Call, mayText, needText, Refusal, type Route, route } from '../web/Router.ts';
 import { callersOf } from './identify.ts';
+import { isAddress } from './Mailbox.ts';
 import { roleIn } from './machines.ts';
 import { needSharingRight } from './organizations.ts';
 import type { Account, Contact } from './records.ts';
@@ -32,7 +33,9 @@ export function contactRoutes(world: World): Route[] {
     if (!name || !/^\d{9}$/.test(machineId)) {
       throw new Refusal(400, 'A contact needs a name and a nine-digit ID.');
     }
-    return { name, machineId, email: mayText(call, 'email'), phone: mayText(call, 'phone') };
+    const email = mayText(call, 'email');
+    if (email && !isAddress(email)) throw new Refusal(400, 'This is no e-mail address.');
+    return { name, machineId, email, phone: mayText(call, 'phone') };
   };
 
   const toRecord = ({ ownerId: _, favoriteOf, ...contact }: Contact, id: string) => ({

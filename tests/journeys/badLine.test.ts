@@ -41,6 +41,23 @@ test('an administrator thinks longer than the line holds, and is asked once', as
   expect(requests.questions).toEqual([]);
 });
 
+test('the service loses the computer for a moment, and nobody notices', async ({
+  page,
+  lab,
+  computer,
+}) => {
+  await openSession(page, 'mouseAndKeyboard');
+  const refusals = () =>
+    lab.signalling.log.entries.filter(({ event }) => event === 'connection:error');
+  const mend = lab.signalling.cut(computer.clientId);
+  // The app asks at once whether the computer is still there, in several messages.
+  await expect.poll(refusals).not.toHaveLength(0);
+  mend();
+  await expect.poll(() => lab.signalling.isOnline(computer.clientId)).toBe(true);
+  await page.keyboard.type('a');
+  await expect.poll(async () => (await computer.look()).texts.Notes).toBe('a');
+});
+
 test('the computer closes its channels', async ({ page, computer }) => {
   await openSession(page, 'mouseAndKeyboard');
   await expectBriefly(page, 'Reconnecting…', () => computer.order({ name: 'dropViewers' }));

@@ -17,6 +17,9 @@ test('a shared contact leads to its computer, keeps an emptied field empty, and 
   await press(page, 'Add contact');
   await page.getByRole('textbox', { name: 'Name', exact: true }).fill('Dana Weiss');
   await page.getByRole('textbox', { name: 'Device ID' }).fill('100 200 300');
+  await email.fill('dana@');
+  await press(page, 'Save');
+  await expect(page.getByText(/: This is no e-mail address\.$/)).toBeVisible();
   await email.fill('dana@example.org');
   await press(page, 'Save');
   await expect(row).toContainText(`${COMPUTER_ID} · dana@example.org`);
