@@ -26,7 +26,7 @@ Quick support:     ${lab.quickSupportUrl}
 Account:           ${TECHNICIAN}, password ${PASSWORD}
 Two-step account:  ${TWO_STEP}, same password
 E-mails and codes: ${lab.url}/mail
-This lab's habits: LAB_SEED=${lab.habits.seed} brings them back
+Habits:            LAB_SEED=${lab.habits.seed} brings them back
 `);
 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
