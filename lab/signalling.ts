@@ -10,7 +10,7 @@ import { type Connection, Directory, type PresenceListener } from './signalling/
 import { EventLog } from './signalling/EventLog.ts';
 import { RequestDesk, type RequestDeskOptions } from './signalling/RequestDesk.ts';
 import { isViewerId } from './signalling/registrationRules.ts';
-import { wordingsOf } from './signalling/wording.ts';
+import { withoutAliases, wordingsOf } from './signalling/wording.ts';
 import { deviceOf } from './web/devices.ts';
 
 interface SignallingOptions extends Omit<RequestDeskOptions, 'identify'> {
@@ -180,9 +180,8 @@ export class Signalling {
       clientId: null,
       tell: (event, payload) => {
         if (this.#isWithheld(event, connection)) return;
-        const { clientId } = connection;
-        for (const said of wordingsOf(this.#habits, clientId, event, payload)) {
-          log.add('server', clientId ?? 'unregistered', event, said);
+        for (const said of wordingsOf(this.#habits, connection, event, payload)) {
+          log.add('server', connection.clientId ?? 'unregistered', event, said);
           socket.emit(event, ...(said === undefined ? [] : [said]));
         }
       },
@@ -192,7 +191,8 @@ export class Signalling {
     };
     this.#lines.add(connection);
     let inTurn = Promise.resolve();
-    socket.onAny((event: string, payload: unknown) => {
+    socket.onAny((event: string, said: unknown) => {
+      const payload = withoutAliases(said);
       const claimed = event === 'client:register' ? idIn(payload) : 'unregistered';
       log.add(connection.clientId ?? claimed, 'server', event, payload);
       this.#checkToken(connection);
