@@ -1,9 +1,12 @@
 // The peer connection to one viewer, from its offer to its end. The phone never offers, and never tries
 // to mend a connection: a viewer that has lost it asks anew. Once closed it reports nothing more.
+// Picture and voice wait for the event with which the viewer counts as in: a line of its own could
+// carry them while the connection as a whole never comes up, and nobody would know of the viewer.
 import type { DataChannel, IceCandidate } from '#/platform/webrtc/peerTypes';
 import {
   type AnsweringConnection,
   type MediaStream,
+  type MediaStreamTrack,
   playRemoteTrack,
 } from '#/platform/webrtc/webrtc';
 import { safetyCodeFromSdps } from '#/webrtc/safetyCode';
@@ -13,6 +16,8 @@ import { readVideoTxStats, VideoSender } from './VideoSender';
 const ENDED = ['failed', 'disconnected', 'closed'];
 
 interface LinkListener {
+  /** What the viewer is to see. */
+  capture(): MediaStream | null;
   sendAnswer(sdp: string): void;
   sendCandidate(candidate: IceCandidate): void;
   /** The first time only. */
@@ -31,6 +36,7 @@ export class AnsweringLink {
   #pendingIce: IceCandidate[] | null = [];
   /** Our own, until the answer has left: the viewer could not place them. */
   #earlyIce: IceCandidate[] | null = [];
+  #unplayedVoice: { track: MediaStreamTrack; stream: MediaStream | undefined } | null = null;
   #voice: { stop(): void } | null = null;
   #connectedOnce = false;
   #isClosed = false;
@@ -55,10 +61,10 @@ export class AnsweringLink {
     });
     connection.addEventListener('track', ({ track, streams }) => {
       if (track?.kind !== 'audio' || this.#isClosed) return;
-      this.#voice?.stop();
-      const voice = playRemoteTrack(track, streams[0]);
-      this.#voice = voice;
-      listener.onVoice(voice.stream);
+      // A phone plays what arrives without being told to.
+      track.enabled = false;
+      this.#unplayedVoice = { track, stream: streams[0] };
+      if (this.#connectedOnce) this.#playVoice();
     });
   }
 
@@ -66,15 +72,16 @@ export class AnsweringLink {
     return !this.#isClosed && this.#connection.connectionState === 'connected';
   }
 
-  /** Answers with the capture of that moment. Does no more once the link is closed. */
-  async answer(offer: string, capture: () => MediaStream | null): Promise<void> {
+  /** Does no more once the link is closed. */
+  async answer(offer: string): Promise<void> {
     const connection = this.#connection;
     await connection.setRemoteDescription({ type: 'offer', sdp: offer });
     const pending = this.#pendingIce ?? [];
     this.#pendingIce = null;
     for (const candidate of pending) await this.addCandidate(candidate);
     if (this.#isClosed) return;
-    this.#addVideo(capture());
+    await this.#addVideo();
+    if (this.#isClosed) return;
     const { sdp = '' } = await connection.createAnswer();
     if (this.#isClosed) return;
     await connection.setLocalDescription({ type: 'answer', sdp });
@@ -82,6 +89,12 @@ export class AnsweringLink {
     this.#listener.sendAnswer(sdp);
     for (const candidate of this.#earlyIce ?? []) this.#listener.sendCandidate(candidate);
     this.#earlyIce = null;
+  }
+
+  /** Sends the present capture in place of the one before. */
+  async showCapture(): Promise<void> {
+    const [track] = this.#listener.capture()?.getVideoTracks() ?? [];
+    if (track && this.#connectedOnce) await this.videoSender?.replaceTrack(track);
   }
 
   /** A bad candidate costs only itself. */
@@ -115,15 +128,36 @@ export class AnsweringLink {
     if (this.#connectedOnce || this.#isClosed) return;
     this.#connectedOnce = true;
     this.#listener.onConnected();
+    void this.showCapture();
+    this.#playVoice();
   }
 
-  #addVideo(stream: MediaStream | null): void {
+  #playVoice(): void {
+    if (!this.#unplayedVoice || this.#isClosed) return;
+    const { track, stream } = this.#unplayedVoice;
+    this.#unplayedVoice = null;
+    this.#voice?.stop();
+    track.enabled = true;
+    const voice = playRemoteTrack(track, stream);
+    this.#voice = voice;
+    this.#listener.onVoice(voice.stream);
+  }
+
+  /** The answer promises a picture, whose place stays empty until the viewer is in. */
+  async #addVideo(): Promise<void> {
+    const stream = this.#listener.capture();
     const [track] = stream?.getVideoTracks() ?? [];
     if (!stream || !track) return;
+    let sender: ReturnType<AnsweringConnection['addTrack']>;
     try {
-      this.videoSender = new VideoSender(this.#connection.addTrack(track, stream));
+      sender = this.#connection.addTrack(track, stream);
     } catch (error) {
       console.warn('[MVMobileHost] addTrack (écran) échoué:', error);
+      return;
     }
+    await sender.replaceTrack(null);
+    // The phone's library keeps a failure to itself.
+    if (sender.track) throw new Error('The picture could not be held back');
+    this.videoSender = new VideoSender(sender);
   }
 }

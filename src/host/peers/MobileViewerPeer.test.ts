@@ -37,6 +37,23 @@ test('sends the capture, and a new one to those who are there', async () => {
   expect(peer.line('video')?.track).toBe(capture.tracks[1]);
 });
 
+test('a viewer sees nothing and is not heard before it counts as in', async () => {
+  const { host, request, connect } = await startHost();
+  await request('ana', { unattended: true, sdp: viewerOffer({ speaks: true }) });
+  const passes = () => [
+    host.viewerCount(),
+    lastPeer().line('video')?.isSending,
+    lastPeer().line('audio')?.isPlayed,
+  ];
+  // Its picture's line may be up by now, without the others.
+  lastPeer().become('connecting');
+  await host.refreshVideoTrack(await captureScreen());
+  expect(passes()).toEqual([0, false, false]);
+  await connect();
+  expect(passes()).toEqual([1, true, true]);
+  expect(lastPeer().line('video')?.track).toBe(capture.tracks[1]);
+});
+
 test("a viewer's voice is given to the owner, and let go with the peer", async () => {
   const { enter, told } = await startHost();
   const { peer } = await enter('ana', { sdp: viewerOffer({ speaks: true }) });

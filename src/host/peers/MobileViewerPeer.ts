@@ -74,6 +74,7 @@ export class MobileViewerPeer implements AdaptedPeer {
     this.#handlers = handlers;
     this.#translator = new HidGestureTranslator(handlers.screenSize);
     this.#link = new AnsweringLink(connection, {
+      capture: handlers.localVideoStream,
       sendAnswer: (sdp) => handlers.emit('sdp:answer', { sdp, hostId: viewerId }),
       sendCandidate: (candidate) =>
         handlers.emit('ice:candidate', { candidate, targetId: viewerId }),
@@ -95,7 +96,7 @@ export class MobileViewerPeer implements AdaptedPeer {
   }
 
   async handleOffer(sdp: string): Promise<void> {
-    await this.#link.answer(sdp, this.#handlers.localVideoStream);
+    await this.#link.answer(sdp);
     void this.setVideoLimits(bitrateForTier(0), fpsCapForTier(0));
   }
 
@@ -138,8 +139,7 @@ export class MobileViewerPeer implements AdaptedPeer {
 
   /** Sends the host's present capture in place of the one before. */
   async refreshVideoTrack(): Promise<void> {
-    const [track] = this.#handlers.localVideoStream()?.getVideoTracks() ?? [];
-    if (track && this.#stage === 'serving') await this.#link.videoSender?.replaceTrack(track);
+    if (this.#stage === 'serving') await this.#link.showCapture();
   }
 
   async setVideoLimits(bitrateKbps: number, fpsCap: number): Promise<void> {

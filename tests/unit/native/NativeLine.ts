@@ -23,6 +23,8 @@ export class NativeLine {
   /** What the far end last said of this line. */
   farDirection: Direction | null = null;
   track: NativeTrack | null = null;
+  /** Whether what arrives is played. A phone does so until it is told otherwise. */
+  isPlayed = true;
   parameters: SenderParameters = { encodings: [{ active: true }] };
   /** While set, new parameters are ignored without a word, as an encoder may. */
   refusesParameters = false;

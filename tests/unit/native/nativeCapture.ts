@@ -54,6 +54,14 @@ function startStream(tracks: NativeTrack[]) {
   return { streamId, described };
 }
 
+export function setLocalTrackEnabled(id: string, enabled: boolean): void {
+  const track = localTrack(id);
+  if (!track) return;
+  track.enabled = enabled;
+  // A consent to capture the screen serves once.
+  if (!enabled && track.source === 'screen') track.end();
+}
+
 export const captureCalls = {
   getUserMedia(
     { audio, video }: { audio?: object; video?: object },
@@ -86,16 +94,6 @@ export const captureCalls = {
   mediaStreamAddTrack() {},
   mediaStreamRemoveTrack() {},
   mediaStreamTrackSetVolume() {},
-
-  mediaStreamTrackSetEnabled(_peerId: number, id: string, enabled: boolean) {
-    onNativeThread(() => {
-      const track = localTrack(id);
-      if (!track) return;
-      track.enabled = enabled;
-      // A consent to capture the screen serves once.
-      if (!enabled && track.source === 'screen') track.end();
-    });
-  },
 
   async mediaStreamTrackApplyConstraints(id: string, constraints: object) {
     const track = localTrack(id);

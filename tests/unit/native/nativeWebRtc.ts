@@ -4,7 +4,7 @@ import { crashes, onNativeThread } from './bridge';
 import { NativeChannel } from './NativeChannel';
 import type { Direction, Kind, NativeLine, SenderParameters } from './NativeLine';
 import { type Description, NativePeer } from './NativePeer';
-import { captureCalls, localTrack } from './nativeCapture';
+import { captureCalls, localTrack, setLocalTrackEnabled } from './nativeCapture';
 
 type LineOptions = { direction?: Direction; sendEncodings?: SenderParameters['encodings'] };
 
@@ -139,4 +139,12 @@ export const webRtcModule = {
     onNativeThread(() => channelOf(id, reactTag)?.close());
   },
   dataChannelDispose() {},
+
+  mediaStreamTrackSetEnabled(id: number, trackId: string, enabled: boolean) {
+    onNativeThread(() => {
+      const line = find(id)?.lines.find((one) => one.receiverId === trackId);
+      if (line) line.isPlayed = enabled;
+      else setLocalTrackEnabled(trackId, enabled);
+    });
+  },
 };
