@@ -91,6 +91,9 @@ async function playOrder(seed: number): Promise<number> {
   const asked = new Map<string, Asked>();
   const prompts = new Set<string>();
   const shown = new Set<string>();
+  /** Until when somebody who was in, or was accepted, comes back without a question. */
+  const knownUntil = new Map<string, number>();
+  const meet = (person: string) => knownUntil.set(person, Date.now() + 10_000);
   /** The peers that have come up, and those of them that are up still. */
   const cameUp = new Set<NativePeer>();
   const up = new Set<NativePeer>();
@@ -98,8 +101,10 @@ async function playOrder(seed: number): Promise<number> {
   host.onConsentResolved(({ viewerId }) => prompts.delete(viewerId));
   host.onViewerEvent(({ kind, viewerId, requesterEmail }) => {
     const person = `${viewerId} ${requesterEmail}`;
-    if (kind === 'left') shown.delete(person);
-    else shown.add(person);
+    if (kind === 'left') {
+      shown.delete(person);
+      meet(person);
+    } else shown.add(person);
   });
   const askerOf = (peer: NativePeer) => asked.get(peer.remote?.sdp ?? '');
   const living = () => peers.filter((peer) => !peer.isClosed);
@@ -120,7 +125,8 @@ async function playOrder(seed: number): Promise<number> {
         askerOf(peer)?.viewerId === viewerId &&
         askerOf(peer)?.account === account,
     );
-    const mayEnter = guestMode ? guest : unattended || autoAccept || isIn;
+    const isKnown = isIn || Date.now() < (knownUntil.get(`${viewerId} ${account}`) ?? 0);
+    const mayEnter = guestMode ? guest : unattended || autoAccept || isKnown;
     const sdp = viewerOffer({ speaks: chance() < 0.3 });
     asked.set(sdp, { viewerId, account, mayEnter, isVoid: isStopped });
     const fields = { viewerId, hostId: account, requesterEmail: account, unattended, guest, sdp };
@@ -130,7 +136,10 @@ async function playOrder(seed: number): Promise<number> {
   function accept(): void {
     const viewerId = pick([...prompts]) ?? 'ana';
     const newest = newestOf(viewerId);
-    if (newest && prompts.has(viewerId)) newest.mayEnter = true;
+    if (newest && prompts.has(viewerId)) {
+      newest.mayEnter = true;
+      meet(`${viewerId} ${newest.account}`);
+    }
     void host.acceptConsent(viewerId);
   }
 
@@ -158,6 +167,12 @@ async function playOrder(seed: number): Promise<number> {
     else host.disconnect();
   }
 
+  function terminate(): void {
+    voidAll();
+    socket.arrive('session:terminated', {});
+    knownUntil.clear();
+  }
+
   const takeCapture = () => captures.splice(Math.floor(chance() * captures.length), 1)[0];
   const events: [weight: number, event: () => unknown][] = [
     [20, request],
@@ -173,7 +188,7 @@ async function playOrder(seed: number): Promise<number> {
     [5, () => host.onAppForeground()],
     [1, () => socket.connected && socket.goDown(pick(['io server disconnect', 'transport close']))],
     [4, () => !socket.connected && goUp()],
-    [2, () => socket.connected && [voidAll(), socket.arrive('session:terminated', {})]],
+    [2, () => socket.connected && terminate()],
     [2, () => pass(pick([50, 1000, 31_000]))],
     [2, () => [sleepThrough(pick([1000, 31_000]) ?? 0), host.heartbeat()]],
     [1, stop],

@@ -86,7 +86,6 @@ export class MultiViewerMobileHost extends HostSlots {
           iceServers: this.#iceServers,
           iceCandidatePoolSize: ICE_CANDIDATE_POOL_SIZE,
         }),
-      autoAcceptEnabled: () => this.#admission.autoAcceptProvider() === true,
       onSeatFreed: () => this.#admission.reportIfIdle(),
     });
     this.#admission = new Admission(localClientId, this, this.#viewers, this.#link.emit);

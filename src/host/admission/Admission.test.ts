@@ -235,6 +235,41 @@ describe('the wait for the capture', () => {
   });
 });
 
+describe('who was let in a moment ago', () => {
+  test.each([
+    ['has just closed its connection', 9_999, {}, 'admitted'],
+    ['was away for longer', 10_000, {}, 'asked'],
+    ['is somebody else under the same ID', 0, { hostId: 'eve' }, 'asked'],
+    ['asks without an account', 0, { hostId: null }, 'asked'],
+    ['has been turned out by the server', 0, {}, 'asked'],
+  ])('%s', async (what, away, fields, fate) => {
+    const { host, socket, request, connect, told } = await startHost();
+    await request('ana');
+    await host.acceptConsent('ana');
+    const before = await connect();
+    await before.say({ type: 'view_only', on: true });
+    if (what.includes('server')) socket.arrive('session:terminated', {});
+    else before.peer.channel('hid').close();
+    sleepThrough(away);
+    for (const slot of ['onConsentRequest', 'onSafetyCode'] as const) told(slot);
+
+    await request('ana', fields);
+    expect(told('onConsentRequest')).toHaveLength(fate === 'asked' ? 1 : 0);
+    if (fate === 'asked') return;
+    expect(told('onSafetyCode')).toMatchObject([{ viewerId: 'ana', code: expect.any(String) }]);
+    const again = await connect();
+    expect(await again.heard('posture_state')).toMatchObject([{ viewOnly: true }]);
+  });
+
+  test('has asked anew while the user accepted', async () => {
+    const { host, request, told } = await startHost();
+    await request('ana');
+    await host.acceptConsent('ana');
+    await request('ana');
+    expect([told('onConsentRequest').length, told('onSafetyCode').length]).toEqual([1, 1]);
+  });
+});
+
 describe('a connected viewer that asks again', () => {
   async function maskedByAna() {
     const run = await startHost();

@@ -67,12 +67,11 @@ export class Admission {
     if (this.#isShut) return;
     this.#entrants.delete(viewerId);
     this.#owner.onIncomingRequest.tell({ hostId, unattended, guest, brandingOrgId });
-    const peer = this.#viewers.peerOf(viewerId);
     const verdict = admissionVerdict(request, {
       guestMode: this.guestMode,
       autoAccept: this.autoAcceptProvider() === true,
       restriction: this.autoAcceptRestrictionProvider(),
-      connectedAs: peer?.isConnected() ? peer.account : undefined,
+      isKnown: this.#viewers.knows(request),
     });
     if (verdict === 'admit') {
       void this.#admitViewer({ request, ice: this.#consents.overtake(request), attended: false });
@@ -101,6 +100,7 @@ export class Admission {
   async acceptConsent(viewerId: string): Promise<boolean> {
     const consent = this.#consents.accept(viewerId);
     if (!consent) return false;
+    this.#viewers.expect(consent.request);
     await this.#admitViewer({ request: consent.request, ice: consent.ice, attended: true });
     return true;
   }
@@ -174,7 +174,6 @@ export class Admission {
     let peer: ReturnType<Viewers['seat']> | undefined;
     try {
       peer = this.#viewers.seat(request, attended);
-      if (request.sdp === undefined) return;
       await peer.handleOffer(request.sdp);
       for (const candidate of ice) await peer.addIceCandidate(candidate);
       if (peer.isClosed) return;

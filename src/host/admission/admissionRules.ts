@@ -5,7 +5,7 @@ export type ConnectionRequest = {
   viewerId: string;
   /** The account that asks, as the server vouches for it. */
   hostId: string | undefined;
-  sdp: string | undefined;
+  sdp: string;
   unattended: boolean;
   guest: boolean;
   brandingOrgId: string | undefined;
@@ -22,20 +22,21 @@ type Situation = {
   guestMode: boolean;
   autoAccept: boolean;
   restriction: AutoAcceptRestriction;
-  /** The account under which this viewer is connected right now. */
-  connectedAs: string | undefined;
+  /** The same person is in under this viewer's ID, or was let in a moment ago. */
+  isKnown: boolean;
 };
 
-/** A request that names neither a viewer nor an account can't be answered. */
+/** Without an offer, or with neither a viewer nor an account, there is nothing to answer. */
 export function readConnectionRequest(payload: unknown): ConnectionRequest | undefined {
   const fields = asObject(payload) ?? {};
   const hostId = asText(fields.hostId);
   const viewerId = asText(fields.viewerId) || hostId;
-  if (!viewerId) return undefined;
+  const sdp = asText(fields.sdp);
+  if (!viewerId || !sdp) return undefined;
   return {
     viewerId,
     hostId,
-    sdp: asText(fields.sdp) || undefined,
+    sdp,
     unattended: fields.unattended === true,
     guest: fields.guest === true,
     brandingOrgId: asText(fields.brandingOrgId) || undefined,
@@ -50,7 +51,7 @@ export function admissionVerdict(
   if (situation.guestMode) return guest ? 'admit' : 'refuse';
   if (unattended) return 'admit';
   if (mayAutoAdmit(situation.autoAccept, situation.restriction, hostId)) return 'admit';
-  return memeCompte(situation.connectedAs, hostId) ? 'admit' : 'ask';
+  return situation.isKnown ? 'admit' : 'ask';
 }
 
 function mayAutoAdmit(

@@ -88,7 +88,7 @@ test('a viewer who comes late is told the whole state, once and in order', async
   const ben = await enter('ben');
   expect(await ben.heard()).toEqual([
     { type: 'host_info', platform: 'android' },
-    { type: 'host_auto_accept', enabled: false },
+    { type: 'host_auto_accept', enabled: true },
     { type: 'screen_info', width: 2400, height: 1080 },
     { type: 'black_screen', on: false, error: 'denied' },
     { type: 'video_source', source: 'camera' },

@@ -40,7 +40,8 @@ export interface PeerHandlers {
   replayState(): HostState[];
   screenSize(): ScreenSize | null;
   replayAnnotations(): AnnotationMessage[];
-  autoAcceptEnabled(): boolean;
+  /** Then nobody at the phone has a safety code to compare. */
+  wasLetInUnasked(): boolean;
   isAppInBackground(): boolean;
   onConnected(): void;
   onClosed(): void;
@@ -243,7 +244,7 @@ export class MobileViewerPeer implements AdaptedPeer {
 
   #greet(): void {
     this.send({ type: 'host_info', platform: 'android' });
-    this.send({ type: 'host_auto_accept', enabled: this.#handlers.autoAcceptEnabled() });
+    this.send({ type: 'host_auto_accept', enabled: this.#handlers.wasLetInUnasked() });
     for (const state of this.#handlers.replayState()) this.send(state);
     this.send({ type: 'posture_state', ...this.posture });
   }

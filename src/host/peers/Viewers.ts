@@ -2,11 +2,12 @@
 // miss. A viewer that comes back on a new peer keeps its seat meanwhile, and stays on the screen.
 import { discardPartialsOf } from '#/files/phone/partialFiles';
 import type { AnsweringConnection, MediaStream } from '#/platform/webrtc/webrtc';
-import type { ConnectionRequest } from '../admission/admissionRules';
+import { type ConnectionRequest, memeCompte } from '../admission/admissionRules';
 import { auditSessionClose, auditSessionOpen } from '../audit/sessionAudit';
 import type { HostSlots, HostViewerEvent } from '../HostSlots';
 import type { Emit } from '../link/hostSocket';
 import { AdaptiveQuality } from '../quality/AdaptiveQuality';
+import { Acquaintances } from './Acquaintances';
 import { MobileViewerPeer, type PeerHandlers } from './MobileViewerPeer';
 import { SharedState } from './SharedState';
 
@@ -35,7 +36,6 @@ type Seat = {
 interface Surroundings {
   emit: Emit;
   connect(): AnsweringConnection;
-  autoAcceptEnabled(): boolean;
   onSeatFreed(): void;
 }
 
@@ -47,6 +47,7 @@ export class Viewers {
   readonly #seats = new Map<string, Seat>();
   /** When each viewer went whose unfinished uploads are still kept. */
   readonly #missingSince = new Map<string, number>();
+  readonly #acquaintances = new Acquaintances();
   readonly #owner: HostSlots;
   readonly #host: Surroundings;
 
@@ -71,6 +72,18 @@ export class Viewers {
     return [...this.#seats.values()].filter(({ hasJoined }) => hasJoined).map(({ peer }) => peer);
   }
 
+  /** Whether the same person is in under this ID, was until a moment ago, or has just been accepted. */
+  knows(request: ConnectionRequest): boolean {
+    const peer = this.peerOf(request.viewerId);
+    const isIn = peer?.isConnected() === true && memeCompte(peer.account, request.hostId);
+    return isIn || this.#acquaintances.recall(request) !== undefined;
+  }
+
+  /** The user has accepted this request, whatever becomes of it. */
+  expect(request: ConnectionRequest): void {
+    this.#acquaintances.remember(request, { attended: true });
+  }
+
   labelOf(viewerId: string): string | undefined {
     return this.#seats.get(viewerId)?.label;
   }
@@ -91,7 +104,7 @@ export class Viewers {
     if (!seat) return;
     seat.isReplacing = true;
     seat.peer.close();
-    if (seat.peer.account !== account) this.#vacate(seat);
+    if (!memeCompte(seat.peer.account, account)) this.#vacate(seat);
   }
 
   /** The new peer for which room was made won't come. */
@@ -104,8 +117,9 @@ export class Viewers {
   seat(request: ConnectionRequest, attended: boolean) {
     const { viewerId, hostId, requesterEmail } = request;
     const kept = this.#seats.get(viewerId);
+    const known = this.#acquaintances.recall(request);
     const peer: MobileViewerPeer = new MobileViewerPeer(
-      { viewerId, account: hostId, posture: kept?.peer.posture },
+      { viewerId, account: hostId, posture: kept?.peer.posture ?? known?.posture },
       this.#host.connect(),
       this.#buildHandlers(
         () => seat,
@@ -115,7 +129,7 @@ export class Viewers {
     const seat: Seat = Object.assign(kept ?? { hasJoined: false }, {
       peer,
       label: requesterEmail ?? kept?.label,
-      attended: attended || kept?.attended === true,
+      attended: attended || kept?.attended === true || known?.attended === true,
       isReplacing: false,
       comingUpSince: Date.now(),
       brandingOrgId: request.brandingOrgId ?? kept?.brandingOrgId,
@@ -149,6 +163,7 @@ export class Viewers {
       this.#vacate(seat);
     }
     for (const viewerId of [...this.#missingSince.keys()]) this.#forgetUploads(viewerId);
+    this.#acquaintances.forgetAll();
   }
 
   #buildHandlers(seat: () => Seat, peer: () => MobileViewerPeer): PeerHandlers {
@@ -156,7 +171,7 @@ export class Viewers {
     return {
       owner: this.#owner,
       emit: this.#host.emit,
-      autoAcceptEnabled: this.#host.autoAcceptEnabled,
+      wasLetInUnasked: () => !seat().attended,
       localVideoStream: () => this.localVideoStream,
       isAppInBackground: () => this.#appBackgrounded,
       replayState: () => shared.replayState(),
@@ -205,6 +220,11 @@ export class Viewers {
     if (seat.attended)
       owner.onSafetyCode.tell({ viewerId, code: null, requesterEmail: seat.label });
     if (seat.hasJoined) {
+      const { attended, peer } = seat;
+      this.#acquaintances.remember(
+        { viewerId, hostId: peer.account },
+        { attended, posture: peer.posture },
+      );
       void auditSessionClose(viewerId);
       owner.onViewerEvent.tell(eventOf('left', seat));
       owner.onViewersChanged.tell(this.joined().length);
