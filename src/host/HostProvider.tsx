@@ -61,7 +61,7 @@ function useHostSettings(): HostSettings {
 function useExpiredRequestNotice(controller: HostController | null): void {
   const until = useLifetime();
   const onTap = useEffectEvent((viewerId: string) => {
-    if (controller?.values.get().pendingConsents.some((one) => one.viewerId === viewerId)) return;
+    if (controller?.latest().pendingConsents.some((one) => one.viewerId === viewerId)) return;
     showDialog({
       title: translate('host.consentNotification.expiredTitle'),
       message: translate('host.consentNotification.expiredBody'),

@@ -88,3 +88,21 @@ test('one controls, one only watches, and a third comes late', async ({
       .toBe('setMasked false');
   });
 });
+
+test("a viewer's flood of messages doesn't hold Stop back", async ({
+  page: viewer,
+  anotherPhone,
+}) => {
+  const phone = await anotherPhone();
+  await viewer.addInitScript(offerRawChannel);
+  await letIn(viewer, phone, await startSharing(phone));
+  const stop = await phone.getByRole('button', { name: 'Stop sharing' }).elementHandle();
+  await viewer.evaluate(`for (let line = 1; line <= 4000; line += 1) {
+    sayAnyway({ type: 'chat', text: 'Do not touch anything! ' + line });
+  }`);
+  // Like a finger's tap, this one waits for whatever the page is busy with.
+  const tappedAt = Date.now();
+  await stop?.evaluate((button) => (button as HTMLElement).click());
+  expect(Date.now() - tappedAt).toBeLessThan(500);
+  await expect(phone.getByRole('heading', { name: 'Ready', exact: true })).toBeVisible();
+});

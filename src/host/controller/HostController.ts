@@ -9,7 +9,11 @@ import { AT_REST, DEFAULT_SHARE_MODE, type HostCommands, type HostValues } from 
 import type { SharingRun } from './SharingRun';
 
 export class HostController {
+  /** What the screens show. */
   readonly values = new Store<HostValues>(AT_REST);
+  /** What holds now; the screens follow with the next frame at the latest. */
+  #latest: HostValues = AT_REST;
+  #frame: number | null = null;
   #settings: HostSettings;
   /** Ends when the start that has no run yet is overtaken. */
   #intent = new AbortController();
@@ -36,12 +40,14 @@ export class HostController {
     closeChat: () => this.#publish({ isChatOpen: false }),
     dismissChatBanner: () => this.#publish({ chatBanner: null }),
     dismissSafetyCode: (viewerId) => {
-      const { hostSafetyCodes } = this.values.get();
+      const { hostSafetyCodes } = this.#latest;
       this.#publish({
         hostSafetyCodes: hostSafetyCodes.filter((one) => one.viewerId !== viewerId),
       });
     },
   };
+
+  readonly latest = (): HostValues => this.#latest;
 
   /** For when its owner goes: ends the run at once, unannounced. */
   close(): void {
@@ -65,8 +71,8 @@ export class HostController {
     if (intent.aborted || this.#run?.hasHost) return;
 
     this.#run?.end();
-    const { clientId } = this.values.get();
-    this.values.set({ ...AT_REST, status: 'starting', clientId, shareMode });
+    const { clientId } = this.#latest;
+    this.#publish({ ...AT_REST, status: 'starting', clientId, shareMode });
     // The run belongs to whoever is signed in now, not to whoever is when its code has loaded.
     const startedWith = this.#settings;
     const code = await import('./SharingRun').catch((error: unknown) => {
@@ -80,8 +86,9 @@ export class HostController {
       deviceName,
       shareMode,
       settings: () => this.#settings,
-      values: this.values.get,
+      values: this.latest,
       publish: (changes) => this.#publish(changes),
+      publishSoon: (changes) => this.#publishSoon(changes),
       onEnded: () => {
         this.#run = null;
       },
@@ -91,10 +98,20 @@ export class HostController {
 
   #giveUpIntent(): void {
     this.#intent.abort();
-    if (!this.#run && this.values.get().status === 'starting') this.#publish({ status: 'idle' });
+    if (!this.#run && this.#latest.status === 'starting') this.#publish({ status: 'idle' });
   }
 
   #publish(changes: Partial<HostValues>): void {
-    this.values.set({ ...this.values.get(), ...changes });
+    if (this.#frame !== null) cancelAnimationFrame(this.#frame);
+    this.#frame = null;
+    this.#latest = { ...this.#latest, ...changes };
+    this.values.set(this.#latest);
+  }
+
+  /** However much the viewers say in one frame, it is drawn once: a tap on Stop waits behind every
+   * drawing. In the background no frame comes, and there is nobody to see it. */
+  #publishSoon(changes: Partial<HostValues>): void {
+    this.#latest = { ...this.#latest, ...changes };
+    this.#frame ??= requestAnimationFrame(() => this.#publish({}));
   }
 }

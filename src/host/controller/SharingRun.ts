@@ -36,6 +36,8 @@ type RunOrder = {
   settings: () => HostSettings;
   values: () => HostValues;
   publish: (changes: Partial<HostValues>) => void;
+  /** The same for what viewers cause, who may do so thousands of times a second. */
+  publishSoon: (changes: Partial<HostValues>) => void;
   onEnded: () => void;
 };
 
@@ -188,7 +190,7 @@ export class SharingRun {
       this.#publishStatus();
     });
     host.onHostIdRefusedChange((hostIdRefused) => this.#publish({ hostIdRefused }));
-    const run = { host, life: this.#life.signal, values, publish: this.#publish };
+    const run = { host, life: this.#life.signal, values, publish: this.#publishSoon };
     this.#parts = new RunParts(run, { clientId, shareMode, settings });
     return this.#parts;
   }
@@ -243,6 +245,10 @@ export class SharingRun {
 
   readonly #publish = (changes: Partial<HostValues>): void => {
     if (this.#phase !== 'ended') this.#order.publish(changes);
+  };
+
+  readonly #publishSoon = (changes: Partial<HostValues>): void => {
+    if (this.#phase !== 'ended') this.#order.publishSoon(changes);
   };
 }
 

@@ -2,6 +2,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { DeviceEventEmitter } from 'react-native';
 import { triggerSessionRevoked } from '#/api/apiClient';
+import { Store } from '#/common/Store';
 import { clearStation, saveStation } from '#/station/stationStore';
 import { type FakeService, jwt } from '../../../tests/unit/FakeService';
 import { holdClock } from '../../../tests/unit/holdClock';
@@ -226,6 +227,21 @@ test('everybody who is in is named with their rights, and keeps the user from co
   expect(shows(/is watching this phone's screen/)).toBe(true);
   await press(/^Office/);
   expect([shows('This device is being controlled'), ada.sees()]).toEqual([true, 'screen']);
+});
+
+test('however much viewers say at once, the screens are drawn once', async () => {
+  await startSharing();
+  const ada = await letIn('ada');
+  const hid = ada.peer.channel('hid');
+  const draw = jest.spyOn(Store.prototype, 'set');
+  await act(async () => {
+    for (let line = 1; line <= 50; line += 1) hid.say({ type: 'chat', text: `line ${line}` });
+    for (let turn = 1; turn <= 49; turn += 1) hid.say({ type: 'view_only', on: turn % 2 === 1 });
+  });
+  await settle(16);
+  expect(draw).toHaveBeenCalledTimes(1);
+  await press('Chat');
+  expect(['line 1', 'line 50', '1 viewer (view only)'].map(shows)).toEqual([true, true, true]);
 });
 
 test('a client station shares in its own name, for as long as it is one', async () => {

@@ -148,6 +148,24 @@ test.each([
   expect(told(slot)).toEqual(Array(times).fill(report));
 });
 
+test('who says more than a hand can is turned out, and asked about again; a long text is typed whole', async () => {
+  const { enter, request, told } = await startHost();
+  const ana = await enter('ana');
+  const hid = ana.peer.channel('hid');
+  for (let second = 0; second < 3; second += 1) {
+    for (let said = 0; said < 100; said += 1) hid.say({ type: 'view_only', on: false });
+    await pass(1000);
+  }
+  for (let key = 0; key < 5000; key += 1) hid.say({ type: 'hid', kind: 'key_down', key: 'a' });
+  expect([ana.peer.isClosed, told('onGesture').length]).toEqual([false, 5000]);
+
+  for (let line = 0; line < 4000; line += 1) hid.say({ type: 'chat', text: 'again' });
+  await pass();
+  expect([ana.peer.isClosed, told('onChatMessage').length]).toEqual([true, 100]);
+  await request('ana');
+  expect(told('onConsentRequest')).toHaveLength(1);
+});
+
 test('each viewer has its own rights, and gets only its own answers', async () => {
   const { host, enter } = await startHost();
   const [ana, ben, cy] = [await enter('ana'), await enter('ben'), await enter('cy')];

@@ -32,6 +32,10 @@ import { ServedFiles } from './ServedFiles';
 /** Sound that would wait behind more than this is dropped: it could only come too late. */
 const MAX_QUEUED_SOUND_BYTES = 256 * 1024;
 
+/** More than any hand says in a second, even when a line that had stalled brings at once what was said
+ * meanwhile. Keys and pointer don't count: a long text is typed at one go. */
+const MAX_REMARKS_A_SECOND = 100;
+
 /** All that a peer knows of its host. What is only the owner's business goes straight to `owner`. */
 export interface PeerHandlers {
   owner: HostSlots;
@@ -59,11 +63,14 @@ export class MobileViewerPeer implements AdaptedPeer {
   posture: Posture;
   manualLevel: ManualQuality = 'auto';
   isHudSubscribed = false;
+  /** It was closed for flooding the phone with messages. */
+  isExpelled = false;
   readonly #handlers: PeerHandlers;
   readonly #link: AnsweringLink;
   readonly #translator: HidGestureTranslator;
   readonly #channels = new Map<string, DataChannel>();
   #files: ServedFiles | null = null;
+  #remarks = { since: 0, count: 0 };
   /** "dismissed": told that sharing has stopped, and neither heard nor shown anything any more. */
   #stage: 'serving' | 'dismissed' | 'closed' = 'serving';
 
@@ -263,7 +270,22 @@ export class MobileViewerPeer implements AdaptedPeer {
 
   #hear(text: string): void {
     const request = readViewerRequest(text);
-    if (request && isAllowed(request, this.posture)) this.#obey(request);
+    if (!request) return;
+    if (request.type !== 'hid' && this.#isFlooding()) {
+      console.warn('[MVMobileHost] viewer écarté : trop de messages', this.viewerId);
+      this.isExpelled = true;
+      this.close();
+    } else if (isAllowed(request, this.posture)) {
+      this.#obey(request);
+    }
+  }
+
+  /** By the clock, for no timer runs in the background. */
+  #isFlooding(): boolean {
+    const now = Date.now();
+    if (Math.abs(now - this.#remarks.since) >= 1000) this.#remarks = { since: now, count: 0 };
+    this.#remarks.count += 1;
+    return this.#remarks.count > MAX_REMARKS_A_SECOND;
   }
 
   #obey(request: ViewerRequest): void {

@@ -221,10 +221,9 @@ export class Viewers {
       owner.onSafetyCode.tell({ viewerId, code: null, requesterEmail: seat.label });
     if (seat.hasJoined) {
       const { attended, peer } = seat;
-      this.#acquaintances.remember(
-        { viewerId, hostId: peer.account },
-        { attended, posture: peer.posture },
-      );
+      const person = { viewerId, hostId: peer.account };
+      if (peer.isExpelled) this.#acquaintances.forget(person);
+      else this.#acquaintances.remember(person, { attended, posture: peer.posture });
       void auditSessionClose(viewerId);
       owner.onViewerEvent.tell(eventOf('left', seat));
       owner.onViewersChanged.tell(this.joined().length);
