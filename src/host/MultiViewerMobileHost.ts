@@ -230,6 +230,14 @@ export class MultiViewerMobileHost extends HostSlots {
     for (const peer of this.#viewers.peers()) await peer.refreshVideoTrack();
   }
 
+  /** Tells those who are in that the user must allow the capture again, or has done so. */
+  sendCaptureReauth(pending: boolean): void {
+    for (const peer of this.#viewers.joined()) {
+      this.#link.emit('capture:reauth', { viewerId: peer.viewerId, pending });
+      peer.followCapture();
+    }
+  }
+
   sendAudioPacket(packet: Uint8Array): void {
     const { buffer } = packet.slice();
     for (const peer of this.#viewers.peers()) peer.sendAudioPacket(buffer);

@@ -31,6 +31,10 @@ export class FileTransferChannel {
     return this.#lane.transfer !== null;
   }
 
+  get isSending(): boolean {
+    return this.#lane.transfer?.isSending === true;
+  }
+
   // The host's folders.
 
   async listRemote(path: string, query: ListingQuery = {}): Promise<DirectoryListing> {
@@ -95,8 +99,7 @@ export class FileTransferChannel {
   }
 
   pauseTransfer(): void {
-    const immediate = this.#lane.transfer?.isSending === true;
-    this.#lane.applyPause({ t: 'request', origin: 'local', immediate });
+    this.#lane.applyPause({ t: 'request', origin: 'local', immediate: this.isSending });
   }
 
   resumeTransfer(): void {

@@ -13,7 +13,7 @@ import type { MediaStream, MediaStreamTrack } from '#/platform/webrtc/webrtc';
 import { DEFAULT_CAMERA_FACING, type ShareMode } from '../controller/hostState';
 import { HostStartAbandoned } from '../controller/RunContext';
 import { CapturePause } from './CapturePause';
-import { CameraPermissionDeniedError } from './captureFailures';
+import { CameraPermissionDeniedError, isScreenCaptureDenied } from './captureFailures';
 import { startHostAudioWithRetry } from './hostAudio';
 
 type SlotOwner = {
@@ -22,6 +22,10 @@ type SlotOwner = {
   attach: (stream: MediaStream) => Promise<void>;
   /** A capture that had died was replaced by one of the same source. */
   onRenewed: () => void;
+  /** The user doesn't allow the screen's capture again. */
+  onRefused: () => void;
+  /** The picture has died, or there is one again. */
+  onLiveChange: () => void;
 };
 
 export class CaptureSlot {
@@ -56,6 +60,11 @@ export class CaptureSlot {
     return this.#stream?.getVideoTracks()[0];
   }
 
+  /** Android has ended the capture of the screen. Only the user can have it begin again. */
+  get isScreenLost(): boolean {
+    return this.mode === 'screen' && this.#hasHadStream && !this.#isTrackLive();
+  }
+
   get isBusy(): boolean {
     return this.#inFlight !== null;
   }
@@ -69,11 +78,14 @@ export class CaptureSlot {
         this.#drop();
         const { mode, facing } = this;
         const isRenewal = this.#hasHadStream;
-        const stream = await this.#adopt(
-          await this.#acquireCaptureStream(mode, facing),
-          mode,
-          facing,
-        );
+        if (isRenewal) this.#owner.onLiveChange();
+        const fresh = await this.#acquireCaptureStream(mode, facing).catch((error) => {
+          if (isRenewal && mode === 'screen' && isScreenCaptureDenied(error)) {
+            this.#owner.onRefused();
+          }
+          throw error;
+        });
+        const stream = await this.#adopt(fresh, mode, facing);
         if (isRenewal) this.#owner.onRenewed();
         return stream;
       })
@@ -133,17 +145,17 @@ export class CaptureSlot {
     // Asking again as the question closes would keep a user who says no from ever reaching Stop.
     const wasCovered = this.#isCoveredByQuestion;
     this.#isCoveredByQuestion = false;
-    if (!wasCovered && hasViewers) this.#renewIfDead();
+    if (!wasCovered && hasViewers) this.renewIfDead();
   }
 
   /** The QR scanner has had the camera. */
   onCameraGivenBack(hasViewers: boolean): void {
     if (this.mode !== 'camera') return;
     this.#endedSeen = true;
-    if (hasViewers) this.#renewIfDead();
+    if (hasViewers) this.renewIfDead();
   }
 
-  #renewIfDead(): void {
+  renewIfDead(): void {
     if (this.#inFlight || this.#isTrackLive()) return;
     this.acquireFreshCapture().then(
       () => console.log('[HOST] capture ré-acquise + rebranchée sur les viewers (retour app)'),
@@ -198,6 +210,7 @@ export class CaptureSlot {
     if (previous) releaseCaptureStream(previous);
     if (life.aborted) throw new HostStartAbandoned();
     void this.pause.captureReplaced();
+    this.#owner.onLiveChange();
     return stream;
   }
 
@@ -206,6 +219,7 @@ export class CaptureSlot {
     this.#endedSeen = true;
     console.log('[HOST] capture écran morte (track ended) — ré-acquisition au retour app');
     void ScreenRecord.showResumeNotification();
+    this.#owner.onLiveChange();
   }
 
   #drop(): void {

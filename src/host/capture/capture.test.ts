@@ -1,5 +1,6 @@
 // The shared picture in the whole app, on a phone that has the app's own native modules.
 import { act } from '@testing-library/react-native';
+import { asObject } from '#/common/json';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { capture } from '../../../tests/unit/native/nativeCapture';
 import { refusedPermissions } from '../../../tests/unit/native/nativeDevice';
@@ -20,7 +21,11 @@ import { safeErrorMessage } from './captureFailures';
 
 holdClock();
 
-const endCapture = () => act(async () => capture.tracks.at(-1)?.end());
+async function endCapture(): Promise<void> {
+  await act(async () => capture.tracks.at(-1)?.end());
+  await settle();
+}
+
 const reauthorizations = () =>
   lastSocket().sent.flatMap(([event, payload]) => (event === 'capture:reauth' ? [payload] : []));
 
@@ -79,30 +84,49 @@ test.each([
     await answer(true);
     const eve = await viewerConnects();
     expect([ada.sees(), eve.sees(), capture.tracks.length]).toEqual(['screen', 'screen', 2]);
-    expect(reauthorizations()).toEqual(
-      [true, false].map((pending) => ({ viewerId: 'v-bob', pending })),
-    );
+    const toldTo = (viewerId: string) =>
+      reauthorizations().filter((told) => asObject(told)?.viewerId === viewerId);
+    for (const viewerId of ['v-ada', 'v-bob']) {
+      expect(toldTo(viewerId)).toEqual([true, false].map((pending) => ({ viewerId, pending })));
+    }
   },
 );
 
-test("the user's return asks for a dead capture, but the closing of that question does not", async () => {
-  const ada = await shareWithAda();
-  await setAppState('background');
-  await endCapture();
-  expect(asked('showResumeNotification')).toHaveLength(1);
+describe('when Android ends the capture', () => {
+  const goHome = { type: 'android_action', action: 'home' };
 
-  const answer = holdScreenConsent();
-  await setAppState('active');
-  expect(capture.isAskingForScreen).toBe(true);
-  await setAppState('background');
-  await answer(false);
-  await setAppState('active');
-  expect(capture.isAskingForScreen).toBe(false);
+  test('nobody acts on the phone and both sides know, until its user comes back and allows it', async () => {
+    const ada = await shareWithAda();
+    const answer = holdScreenConsent();
+    await endCapture();
+    await ada.say(goHome);
+    expect([capture.isAskingForScreen, asked('globalAction')]).toEqual([false, []]);
+    expect(['Waiting for screen sharing…', /is watching/].map(shows)).toEqual([true, false]);
+    expect(reauthorizations()).toEqual([{ viewerId: 'v-ada', pending: true }]);
 
-  await setAppState('background');
-  await setAppState('active');
-  await answer(true);
-  expect(ada.sees()).toBe('screen');
+    await setAppState('background');
+    await setAppState('active');
+    await answer(true);
+    await ada.say(goHome);
+    expect([ada.sees(), asked('globalAction')]).toEqual(['screen', ['globalAction home']]);
+    expect(shows(/is watching/)).toBe(true);
+    expect(reauthorizations().slice(1)).toEqual([{ viewerId: 'v-ada', pending: false }]);
+  });
+
+  test('whoever refuses to have it begin again has ended the sharing', async () => {
+    const ada = await shareWithAda();
+    await endCapture();
+    const answer = holdScreenConsent();
+    await press('Start sharing');
+    // The question covers the app, and closes.
+    await setAppState('background');
+    await answer(false);
+    await setAppState('active');
+    await settle(300);
+    expect(ada.heard('host:sharing-stopped')).toHaveLength(1);
+    expect([whatLives(), capture.isAskingForScreen]).toEqual([NOTHING, false]);
+    expect(shows(/Screen sharing was declined/)).toBe(true);
+  });
 });
 
 test('the camera that Android took in the background is opened again on return, and is dark', async () => {

@@ -29,6 +29,7 @@ export class HostController {
       this.#giveUpIntent();
       await this.#run?.stop();
     },
+    showScreenAgain: () => this.#run?.parts?.slot.renewIfDead(),
     switchShareMode: (mode) => this.#run?.switchShareMode(mode),
     switchCamera: () => void this.#run?.parts?.source.switchCamera(),
     toggleTorch: () => this.#run?.parts?.source.toggleTorch(),

@@ -9,6 +9,7 @@ import { ZqrAudio } from '#/platform/sound/ZqrAudio';
 import { ScreenPrivacy } from '#/platform/window/ScreenPrivacy';
 import { WatermarkOverlay } from '#/platform/window/WatermarkOverlay';
 import { CaptureSlot } from '../capture/CaptureSlot';
+import { LostScreen } from '../capture/LostScreen';
 import { SourceControls } from '../capture/SourceControls';
 import { HostChat } from '../chat/HostChat';
 import { ConsentDesk } from '../consent/ConsentDesk';
@@ -24,7 +25,13 @@ import type { RunContext } from './RunContext';
 
 const ADAPTATION_TICK_MS = 2000;
 
-type Given = { clientId: string; shareMode: ShareMode; settings: () => HostSettings };
+type Given = {
+  clientId: string;
+  shareMode: ShareMode;
+  settings: () => HostSettings;
+  /** The user would not show the screen again to those who are in. */
+  onScreenRefused: () => void;
+};
 type Watcher = { heartbeat(now: number): void; stop(): void };
 
 export class RunParts {
@@ -36,10 +43,11 @@ export class RunParts {
   readonly clipboard: HostClipboard;
   readonly #settings: () => HostSettings;
   readonly #keyboard: ImeAutoSwitch;
+  readonly #lostScreen: LostScreen;
   readonly #watchers: Watcher[] = [];
   readonly #undo: (() => void)[] = [];
 
-  constructor(run: RunContext, { clientId, shareMode, settings }: Given) {
+  constructor(run: RunContext, { clientId, shareMode, settings, onScreenRefused }: Given) {
     const { host, life, publish } = run;
     const isGuest = settings().guest !== undefined;
     this.run = run;
@@ -54,7 +62,10 @@ export class RunParts {
       life,
       attach: (stream) => host.refreshVideoTrack(stream),
       onRenewed: () => void this.source.torch.probe(),
+      onRefused: () => host.viewerCount() > 0 && onScreenRefused(),
+      onLiveChange: () => this.#lostScreen.follow(),
     });
+    this.#lostScreen = new LostScreen(run, this.slot);
     this.source = new SourceControls(run, this.slot);
     host.onEnsureStream(({ onReauthorize }) => this.slot.ensure(onReauthorize));
     host.onCaptureIdle((idle) => void this.slot.pause.setIdle(idle));
@@ -70,7 +81,11 @@ export class RunParts {
     this.#keyboard = new ImeAutoSwitch((imeAutoSwitchFailed) => publish({ imeAutoSwitchFailed }));
     this.chat = new HostChat(run);
     this.clipboard = new HostClipboard(run);
-    followViewers(run, { isGuest, onChange: () => this.followKeyboard() });
+    const onChange = () => {
+      this.followKeyboard();
+      this.#lostScreen.follow();
+    };
+    followViewers(run, { isGuest, onChange });
     answerRequests(run, this.source.torch);
     this.#watchPhone();
   }
@@ -123,6 +138,7 @@ export class RunParts {
         host.onAppBackground();
         this.slot.onAppBackground();
       }
+      this.#lostScreen.follow();
     });
     this.#undo.push(stopWatching);
   }

@@ -53,6 +53,8 @@ export class SharingRun {
   #tellEnded = () => {};
   #phase: 'starting' | 'running' | 'stopping' | 'ending' | 'ended' = 'starting';
   #stopBeganAt = 0;
+  /** What the screens are told besides, once the run has ended. */
+  #outcome: Partial<HostValues> = {};
   #parts: RunParts | null = null;
   #signaling: HostSignalingState = 'reconnecting';
   #hasViewer = false;
@@ -134,8 +136,8 @@ export class SharingRun {
     return this.#ended;
   }
 
-  /** Ends without a word to the viewers. `outcome` is what the screens are told besides. */
-  end(outcome: Partial<HostValues> = {}): void {
+  /** Ends without a word to the viewers. */
+  end(outcome = this.#outcome): void {
     if (this.#phase === 'ending' || this.#phase === 'ended') return;
     this.#phase = 'ending';
     this.#cutOff();
@@ -191,7 +193,11 @@ export class SharingRun {
     });
     host.onHostIdRefusedChange((hostIdRefused) => this.#publish({ hostIdRefused }));
     const run = { host, life: this.#life.signal, values, publish: this.#publishSoon };
-    this.#parts = new RunParts(run, { clientId, shareMode, settings });
+    const onScreenRefused = () => {
+      this.#outcome = { captureDeclined: true };
+      void this.stop();
+    };
+    this.#parts = new RunParts(run, { clientId, shareMode, settings, onScreenRefused });
     return this.#parts;
   }
 

@@ -70,6 +70,8 @@ export type HostValues = {
   sessionEvents: readonly SessionEvent[];
 
   shareMode: ShareMode;
+  /** Android has ended the screen's capture, and those who are in see nothing. */
+  isScreenLost: boolean;
   shareModeSwitching: boolean;
   shareModeError: string | null;
   cameraFacing: CameraFacing;
@@ -86,6 +88,8 @@ export type HostValues = {
 };
 
 export type HostCommands = {
+  /** Has Android ask again for a screen that is lost. */
+  showScreenAgain: () => void;
   /** Does nothing while the phone is shared. */
   start: (deviceName?: string, mode?: ShareMode) => Promise<void>;
   /** Ends once nothing of the run is left. */
@@ -116,6 +120,7 @@ export const NOBODY_IN = {
   guestBranding: null,
   pendingConsents: [],
   hostSafetyCodes: [],
+  isScreenLost: false,
   shareModeSwitching: false,
   shareModeError: null,
   chatBanner: null,

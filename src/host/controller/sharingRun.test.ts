@@ -194,6 +194,19 @@ test("an organisation that answers late doesn't lend its name to another's reque
   expect(['Request from: eve@example.org', /The Clinic/].map(shows)).toEqual([true, false]);
 });
 
+test('a notice calls the user back to a screen that Android has taken, while viewers wait for it', async () => {
+  await startSharing();
+  const ada = await letIn('ada');
+  await setAppState('background');
+  await act(async () => capture.tracks.at(-1)?.end());
+  await settle();
+  const calls = () =>
+    [...notices.shown.values()].filter(({ content }) => /allow screen/.test(content.title ?? ''));
+  expect(calls()).toHaveLength(1);
+  await ada.leave();
+  expect(calls()).toHaveLength(0);
+});
+
 test('a tap on the notice of a request says so when it has expired', async () => {
   await startSharing();
   await setAppState('background');

@@ -8,6 +8,7 @@ import type { MobileHostState } from '../controller/hostState';
 import { BrandLine } from '../parts/BrandLine';
 import { Chips } from '../parts/Chips';
 import { NoticeCard, StateCard } from '../parts/cards';
+import { LostScreenCard } from '../parts/LostScreenCard';
 import { STATUS_LOOKS } from '../screen/StatusCard';
 
 type GuestStatusProps = { host: MobileHostState; control: AccessibilityControl };
@@ -31,6 +32,8 @@ export function GuestStatus({ host, control }: GuestStatusProps) {
 
   switch (status) {
     case 'viewer-connected': {
+      const chips = <Chips {...host} clientId={null} />;
+      if (host.isScreenLost) return <LostScreenCard host={host}>{chips}</LostScreenCard>;
       const isControlled = control.enabled && viewerCount > host.viewOnlyCount;
       const sub = isControlled ? 'guest.connectedHint' : 'host.statusSub_viewer-connected';
       return (
@@ -47,7 +50,7 @@ export function GuestStatus({ host, control }: GuestStatusProps) {
               logoSize={styles.logo}
             />
           )}
-          <Chips {...host} clientId={null} />
+          {chips}
           <PrimaryButton
             variant="ghost"
             icon="chatbubble-ellipses-outline"

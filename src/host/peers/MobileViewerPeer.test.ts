@@ -1,4 +1,5 @@
 import { STALL_ERROR_RESTRICTED } from '#/files/engine/errors';
+import { appFolder } from '#/files/phone/appFolder';
 import { changeSharedDir, clearSharedDir } from '#/files/phone/sharedFolder';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { viewerOffer } from '../../../tests/unit/native/NativePeer';
@@ -275,6 +276,40 @@ describe("the phone's files", () => {
     await ana.say({ t: 'cancel', id: 'one' }, 'file');
     expect(phoneDisk.openHandles).toBe(0);
   });
+});
+
+test('while nobody is shown the phone, its files stay there, and what comes still arrives', async () => {
+  const { host, enter } = await startHost();
+  const [ana, ben] = [await enter('ana'), await enter('ben')];
+  const [fetching, sending] = [ana.peer.channel('file'), ben.peer.channel('file')];
+  const path = `${appFolder()}diary.txt`;
+  phoneDisk.put(path, new Uint8Array(4_000_000));
+  fetching.stalled = true;
+  await ana.say({ t: 'get', id: 'out', path }, 'file');
+  await ben.say({ t: 'begin', id: 'in', name: 'notes.txt', size: 2 }, 'file');
+  await ben.say(new Uint8Array(1), 'file');
+
+  capture.tracks[0]?.end();
+  host.sendCaptureReauth(true);
+  fetching.stalled = false;
+  fetching.drain();
+  await ana.say({ t: 'resume', id: 'out' }, 'file');
+  await pass(5000);
+  const bytes = () =>
+    fetching
+      .heard()
+      .reduce<number>((sum, one) => sum + (one instanceof Uint8Array ? one.length : 0), 0);
+  const before = bytes();
+  await ben.say(new Uint8Array(1), 'file');
+  await ben.say({ t: 'end', id: 'in' }, 'file');
+  await ben.say({ t: 'ls', id: 'list', path: '' }, 'file');
+  expect(sending.heard().at(-1)).toMatchObject({ t: 'done', id: 'in' });
+
+  host.setLocalVideoStream(await captureScreen());
+  host.sendCaptureReauth(false);
+  await pass(5000);
+  expect(before).toBeLessThan(2_000_000);
+  expect(before + bytes()).toBe(4_000_000);
 });
 
 describe('an upload under way', () => {

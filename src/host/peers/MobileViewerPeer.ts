@@ -41,6 +41,7 @@ export interface PeerHandlers {
   owner: HostSlots;
   emit: Emit;
   localVideoStream(): MediaStream | null;
+  isCaptureLive(): boolean;
   replayState(): HostState[];
   screenSize(): ScreenSize | null;
   replayAnnotations(): AnnotationMessage[];
@@ -150,6 +151,11 @@ export class MobileViewerPeer implements AdaptedPeer {
     if (this.#stage === 'serving') await this.#link.showCapture();
   }
 
+  /** The capture has died, or lives again. */
+  followCapture(): void {
+    this.#files?.followCapture();
+  }
+
   async setVideoLimits(bitrateKbps: number, fpsCap: number): Promise<void> {
     await this.#link.videoSender?.setLimits(bitrateKbps, fpsCap);
   }
@@ -227,6 +233,7 @@ export class MobileViewerPeer implements AdaptedPeer {
       const files = new ServedFiles(channel, {
         viewerId: this.viewerId,
         isBlocked: () => filesClipboardBlocked(this.posture),
+        isSeeing: this.#handlers.isCaptureLive,
         onPartielRecu: this.#handlers.onPartielRecu,
       });
       this.#files = serveChannel(channel, files);
@@ -275,9 +282,15 @@ export class MobileViewerPeer implements AdaptedPeer {
       console.warn('[MVMobileHost] viewer écarté : trop de messages', this.viewerId);
       this.isExpelled = true;
       this.close();
-    } else if (isAllowed(request, this.posture)) {
+    } else if (isAllowed(request, this.#rights)) {
       this.#obey(request);
     }
+  }
+
+  /** Nobody acts on a phone without seeing it: its user, who may just have ended the capture by
+   * Android's own means, takes it to be left alone. */
+  get #rights(): Posture {
+    return this.#handlers.isCaptureLive() ? this.posture : { ...this.posture, viewOnly: true };
   }
 
   /** By the clock, for no timer runs in the background. */

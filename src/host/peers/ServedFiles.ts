@@ -3,6 +3,7 @@
 import { CHANNEL_LOST, STALL_ERROR_RESTRICTED } from '#/files/engine/errors';
 import { FileTransferChannel } from '#/files/engine/FileTransferChannel';
 import { HIGH_WATER_MARK, makeDrainSubscriber } from '#/files/engine/flow';
+import { readFileMessage } from '#/files/engine/messages';
 import { createMobileFileInvoke, type MobileFileInvoke } from '#/files/phone/MobileFileInvoke';
 import type { DataChannel } from '#/platform/webrtc/peerTypes';
 import type { ChannelClient } from '#/webrtc/channels/serveChannel';
@@ -10,6 +11,8 @@ import type { ChannelClient } from '#/webrtc/channels/serveChannel';
 interface Visitor {
   viewerId: string;
   isBlocked(): boolean;
+  /** Whether it is shown the phone. While it isn't, it gets no file, and what it sends still arrives. */
+  isSeeing(): boolean;
   /** A part of an upload was kept for a resume; this may come after the channel's end. */
   onPartielRecu(): void;
 }
@@ -45,7 +48,12 @@ export class ServedFiles implements ChannelClient {
   }
 
   onString(text: string): void {
-    if (!this.#visitor.isBlocked()) this.#engine.onString(text);
+    if (this.#visitor.isBlocked()) return;
+    const isSeeing = this.#visitor.isSeeing();
+    if (!isSeeing && isRequest(text)) return;
+    this.#engine.onString(text);
+    // A viewer can end its own pause, but not this one.
+    if (!isSeeing) this.followCapture();
   }
 
   onBinary(chunk: ArrayBuffer): void {
@@ -57,6 +65,12 @@ export class ServedFiles implements ChannelClient {
     if (this.#visitor.isBlocked()) this.#engine.cancel(STALL_ERROR_RESTRICTED);
   }
 
+  /** A file on its way out rests until the viewer sees the phone again. */
+  followCapture(): void {
+    if (this.#visitor.isSeeing()) this.#engine.resumeTransfer();
+    else if (this.#engine.isSending) this.#engine.pauseTransfer();
+  }
+
   followApp(isInBackground: boolean): void {
     if (isInBackground) this.#engine.onAppBackground();
     else this.#engine.onAppForeground();
@@ -66,4 +80,11 @@ export class ServedFiles implements ChannelClient {
     this.#engine.dispose(CHANNEL_LOST);
     this.#files.dispose();
   }
+}
+
+const REQUESTS = ['ls', 'mkdir', 'get', 'rask', 'begin'];
+
+/** Asks for something new, rather than speaking of the transfer that runs. */
+function isRequest(text: string): boolean {
+  return REQUESTS.includes(readFileMessage(text)?.t ?? '');
 }

@@ -173,6 +173,7 @@ export class Viewers {
       emit: this.#host.emit,
       wasLetInUnasked: () => !seat().attended,
       localVideoStream: () => this.localVideoStream,
+      isCaptureLive: () => this.#isCaptureLive(),
       isAppInBackground: () => this.#appBackgrounded,
       replayState: () => shared.replayState(),
       screenSize: () => shared.screenSize(),
@@ -189,6 +190,11 @@ export class Viewers {
         if (!this.#missingSince.has(viewerId)) this.#forgetUploads(viewerId);
       },
     };
+  }
+
+  #isCaptureLive(): boolean {
+    const [track] = this.localVideoStream?.getVideoTracks() ?? [];
+    return track?.readyState === 'live';
   }
 
   #isTaken(seat: Seat): boolean {

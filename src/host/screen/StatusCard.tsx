@@ -4,10 +4,11 @@ import { useTexts } from '#/i18n/i18n';
 import { ErrorLine } from '#/ui/ErrorLine';
 import type { IconName } from '#/ui/Icon';
 import { PrimaryButton } from '#/ui/PrimaryButton';
-import { type HostValues, isHostSharing } from '../controller/hostState';
+import { type HostValues, isHostSharing, type MobileHostState } from '../controller/hostState';
 import type { HostStatus } from '../link/hostStatus';
 import { Chips } from '../parts/Chips';
 import { NoticeCard, StateCard, type Tone } from '../parts/cards';
+import { LostScreenCard } from '../parts/LostScreenCard';
 
 export type ClientStation = {
   /** The service no longer knows this station. */
@@ -31,7 +32,7 @@ function isIdOwned({ status, hostIdRefused }: HostValues): boolean {
   return isHostSharing(status) && hostIdRefused && status !== 'viewer-connected';
 }
 
-export function StatusCard({ host }: { host: HostValues }) {
+export function StatusCard({ host }: { host: MobileHostState }) {
   const t = useTexts();
   const { status, shareMode, registeredElsewhere } = host;
   const key =
@@ -48,9 +49,11 @@ export function StatusCard({ host }: { host: HostValues }) {
             ? undefined
             : t(`host.statusSub_${key}`, { context: DEVICE_CTX }),
       };
+  const chips = isHostSharing(status) && <Chips {...host} />;
+  if (host.isScreenLost) return <LostScreenCard host={host}>{chips}</LostScreenCard>;
   return (
     <StateCard main {...says}>
-      {isHostSharing(status) && <Chips {...host} />}
+      {chips}
     </StateCard>
   );
 }

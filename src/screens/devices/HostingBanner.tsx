@@ -10,12 +10,13 @@ import { ActionCard } from './ActionCard';
 export function HostingBanner({ onPress }: { onPress: () => void }) {
   const t = useTexts();
   const colors = useColors();
-  const { status, shareMode } = useHostValues();
+  const { status, shareMode, isScreenLost } = useHostValues();
   const active = isHostSharing(status);
   const watched =
     shareMode === 'camera'
       ? 'host.statusSub_viewer-connected_camera'
       : 'host.statusSub_viewer-connected';
+  const seen = isScreenLost ? 'session.captureReauthBody' : watched;
   const context = DEVICE_CTX;
   const end = <Icon name="chevron-forward" size={18} color={colors.subtext} />;
   const common = {
@@ -29,7 +30,7 @@ export function HostingBanner({ onPress }: { onPress: () => void }) {
       {...common}
       icon="radio"
       title={t('host.bannerActiveTitle')}
-      text={t(status === 'viewer-connected' ? watched : 'host.bannerActiveSub', { context })}
+      text={t(status === 'viewer-connected' ? seen : 'host.bannerActiveSub', { context })}
       look={{ border: colors.onlineGreen, tile: colors.onlineGreen, glyph: colors.onAccent }}
     />
   ) : (

@@ -4,7 +4,6 @@ import type { TextInputInstance } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Composer } from '#/ui/Composer';
 import { Notice, OfflineNotice } from '#/ui/Notice';
-import { useConnection } from '../connection/ConnectionContext';
 import { useStatusText } from '../connection/useStatusText';
 import { useSession } from '../ground/SessionContext';
 import { useSessionKeyboard } from '../keyboard/KeyboardContext';
@@ -15,8 +14,8 @@ const MAX_LENGTH = 2000;
 
 export function ChatPanel({ chat }: { chat: Chat }) {
   const t = useTexts();
-  const { panels } = useSession();
-  const isConnected = useConnection().situation === 'connected';
+  const { panels, status } = useSession();
+  const isConnected = status === 'connected';
   const statusText = useStatusText();
   const { isAttached } = useSessionKeyboard();
   const { draft, isUnsent, write, send } = chat;

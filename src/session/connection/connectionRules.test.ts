@@ -28,7 +28,8 @@ test.each([
   ['connecting', { awaitingConsent: true, awaitingApproval: true }, 'awaitingApproval', false],
   ['reconnecting', { awaitingApproval: true }, 'awaitingApproval', false],
   ['reconnecting', { awaitingConsent: true, captureReauth: 'pending' }, 'reconnecting', true],
-  ['connected', { awaitingApproval: true, captureReauth: 'not_validated' }, 'connected', true],
+  ['connected', { awaitingApproval: true, awaitingConsent: true }, 'connected', true],
+  ['connected', { captureReauth: 'pending' }, 'capturePending', false],
   ['failed', { awaitingApproval: true }, 'failed', false],
 ] as const)('%s with %j: %s', (status, waits, expected, spinner) => {
   const situation = sessionSituation(status, { ...NO_WAITS, ...waits });

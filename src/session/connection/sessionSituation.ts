@@ -7,7 +7,7 @@ import { type SessionErrorKey, sessionEndStatusLabel } from './sessionEnd';
 
 type Status = ConnectionStatus['status'];
 
-/** For whom a session that is not up yet waits. */
+/** For whom a session waits. */
 export type Waits = {
   awaitingConsent: boolean;
   awaitingApproval: boolean;
@@ -23,12 +23,19 @@ export const NO_WAITS: Waits = {
 export type SessionSituation =
   Status | 'awaitingApproval' | 'captureNotValidated' | 'capturePending' | 'awaitingConsent';
 
-/** What is still waited for once the connection reports a status. */
+/** What can still be waited for under a status. */
 export function waitsUnder(status: Status, waits: Waits): Waits {
-  if (status === 'connecting') return waits;
-  return status === 'reconnecting'
-    ? { ...NO_WAITS, awaitingApproval: waits.awaitingApproval }
-    : NO_WAITS;
+  switch (status) {
+    case 'connecting':
+      return waits;
+    case 'reconnecting':
+      return { ...NO_WAITS, awaitingApproval: waits.awaitingApproval };
+    case 'connected':
+      // A phone may lose its picture in the middle of a session.
+      return { ...NO_WAITS, captureReauth: waits.captureReauth };
+    default:
+      return NO_WAITS;
+  }
 }
 
 export function sessionSituation(status: Status, waits: Waits): SessionSituation {

@@ -58,6 +58,17 @@ test('a phone that nobody looks at gives up on its capture, until it is asked ag
   expect(peers).toHaveLength(2);
 });
 
+test('a phone may lose its picture while it is watched, and a new connection brings one', async () => {
+  const { hear, answer, now } = await askForSession();
+  await hear('capture:reauth', { clientId: HOST, pending: true });
+  await act(() => answer());
+  expect(now().situation).toBe('connected');
+  await hear('capture:reauth', { clientId: HOST, pending: true });
+  expect(now()).toMatchObject({ status: 'connected', situation: 'capturePending' });
+  await hear('capture:reauth', { clientId: HOST, pending: false });
+  expect(now().situation).toBe('connected');
+});
+
 test('a safety code is never shown for another connection than its own', async () => {
   const { client, answer, peer, now } = await askForSession();
   const codes: ((code: string) => void)[] = [];

@@ -125,7 +125,8 @@ function afterReport(now: Progress, status: Status): Progress {
   const isUp = status === 'connected';
   return {
     status,
-    waits: waitsUnder(status, now.waits),
+    // A connection that has just come up brings a picture.
+    waits: isUp ? NO_WAITS : waitsUnder(status, now.waits),
     connectedSince: now.connectedSince ?? (isUp ? Date.now() : null),
     connections: now.connections + (isUp ? 1 : 0),
   };
