@@ -236,6 +236,8 @@ export class MultiViewerMobileHost extends HostSlots {
       this.#link.emit('capture:reauth', { viewerId: peer.viewerId, pending });
       peer.followCapture();
     }
+    // Its user needs to see the phone now, and no viewer could lift the mask.
+    if (pending) this.#viewers.shared.switchOff();
   }
 
   sendAudioPacket(packet: Uint8Array): void {

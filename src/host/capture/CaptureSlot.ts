@@ -8,6 +8,7 @@ import {
   freeStream,
 } from '#/platform/capture/media';
 import { ScreenRecord } from '#/platform/capture/ScreenRecord';
+import { isAppActive } from '#/platform/device/appState';
 import { ZqrAudio } from '#/platform/sound/ZqrAudio';
 import type { MediaStream, MediaStreamTrack } from '#/platform/webrtc/webrtc';
 import { DEFAULT_CAMERA_FACING, type ShareMode } from '../controller/hostState';
@@ -79,10 +80,10 @@ export class CaptureSlot {
         const { mode, facing } = this;
         const isRenewal = this.#hasHadStream;
         if (isRenewal) this.#owner.onLiveChange();
+        // Android may hold back a question from behind other apps, and then answers it itself.
+        const isUserAsked = isRenewal && mode === 'screen' && isAppActive();
         const fresh = await this.#acquireCaptureStream(mode, facing).catch((error) => {
-          if (isRenewal && mode === 'screen' && isScreenCaptureDenied(error)) {
-            this.#owner.onRefused();
-          }
+          if (isUserAsked && isScreenCaptureDenied(error)) this.#owner.onRefused();
           throw error;
         });
         const stream = await this.#adopt(fresh, mode, facing);

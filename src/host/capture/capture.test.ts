@@ -97,10 +97,12 @@ describe('when Android ends the capture', () => {
 
   test('nobody acts on the phone and both sides know, until its user comes back and allows it', async () => {
     const ada = await shareWithAda();
+    await ada.say({ type: 'black_screen', on: true });
     const answer = holdScreenConsent();
     await endCapture();
     await ada.say(goHome);
-    expect([capture.isAskingForScreen, asked('globalAction')]).toEqual([false, []]);
+    expect(capture.isAskingForScreen).toBe(false);
+    expect(asked('globalAction', 'setMasked')).toEqual(['setMasked true', 'setMasked false']);
     expect(['Waiting for screen sharing…', /is watching/].map(shows)).toEqual([true, false]);
     expect(reauthorizations()).toEqual([{ viewerId: 'v-ada', pending: true }]);
 
@@ -111,6 +113,19 @@ describe('when Android ends the capture', () => {
     expect([ada.sees(), asked('globalAction')]).toEqual(['screen', ['globalAction home']]);
     expect(shows(/is watching/)).toBe(true);
     expect(reauthorizations().slice(1)).toEqual([{ viewerId: 'v-ada', pending: false }]);
+  });
+
+  test('a question that its user may not have seen is no refusal, and comes again', async () => {
+    const ada = await shareWithAda();
+    await endCapture();
+    await setAppState('background');
+    capture.screenConsent = async () => false;
+    await viewerAsks('bob', { unattended: true });
+    expect(shows(/declined/)).toBe(false);
+    capture.screenConsent = async () => true;
+    await setAppState('active');
+    await settle();
+    expect(ada.sees()).toBe('screen');
   });
 
   test('whoever refuses to have it begin again has ended the sharing', async () => {
