@@ -1,4 +1,5 @@
 // Three people on one phone: each with rights of their own, and the last with all that came before.
+import type { Page } from '@playwright/test';
 import { callsOf, clickOnPhone, letIn, openTool, readPhone, startSharing } from './host.ts';
 import { expect, expectBriefly, test } from './journey.ts';
 import { attach, press } from './session.ts';
@@ -89,6 +90,16 @@ test('one controls, one only watches, and a third comes late', async ({
   });
 });
 
+/** For how many milliseconds the page has worked. Unlike a clock, this is no longer on a busy machine. */
+async function watchWork(page: Page): Promise<() => Promise<number>> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+  return async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN);
+  };
+}
+
 test("a viewer's flood of messages doesn't hold Stop back", async ({
   page: viewer,
   anotherPhone,
@@ -97,12 +108,14 @@ test("a viewer's flood of messages doesn't hold Stop back", async ({
   await viewer.addInitScript(offerRawChannel);
   await letIn(viewer, phone, await startSharing(phone));
   const stop = await phone.getByRole('button', { name: 'Stop sharing' }).elementHandle();
+  const worked = await watchWork(phone);
+  const before = await worked();
   await viewer.evaluate(`for (let line = 1; line <= 4000; line += 1) {
     sayAnyway({ type: 'chat', text: 'Do not touch anything! ' + line });
   }`);
   // Like a finger's tap, this one waits for whatever the page is busy with.
-  const tappedAt = Date.now();
   await stop?.evaluate((button) => (button as HTMLElement).click());
-  expect(Date.now() - tappedAt).toBeLessThan(500);
+  const spent = (await worked()) - before;
+  expect(spent).toBeLessThan(500);
   await expect(phone.getByRole('heading', { name: 'Ready', exact: true })).toBeVisible();
 });
