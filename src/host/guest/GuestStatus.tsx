@@ -32,8 +32,18 @@ export function GuestStatus({ host, control }: GuestStatusProps) {
 
   switch (status) {
     case 'viewer-connected': {
-      const chips = <Chips {...host} clientId={null} />;
-      if (host.isScreenLost) return <LostScreenCard host={host}>{chips}</LostScreenCard>;
+      const company = (
+        <>
+          <Chips {...host} clientId={null} />
+          <PrimaryButton
+            variant="ghost"
+            icon="chatbubble-ellipses-outline"
+            label={t('chat.toolLabel')}
+            onPress={host.openChat}
+          />
+        </>
+      );
+      if (host.isScreenLost) return <LostScreenCard host={host}>{company}</LostScreenCard>;
       const isControlled = control.enabled && viewerCount > host.viewOnlyCount;
       const sub = isControlled ? 'guest.connectedHint' : 'host.statusSub_viewer-connected';
       return (
@@ -50,13 +60,7 @@ export function GuestStatus({ host, control }: GuestStatusProps) {
               logoSize={styles.logo}
             />
           )}
-          {chips}
-          <PrimaryButton
-            variant="ghost"
-            icon="chatbubble-ellipses-outline"
-            label={t('chat.toolLabel')}
-            onPress={host.openChat}
-          />
+          {company}
         </StateCard>
       );
     }
