@@ -124,6 +124,16 @@ test('a technician is asked about, works on the phone, and is told when it stops
     await expect(phone.getByText(TECHNICIAN, { exact: true })).toHaveCount(2);
   });
 
+  await test.step('Android ends the capture, and the user allows it again', async () => {
+    const lost = viewer.getByText('The phone must allow screen sharing again');
+    await phone.evaluate('tresolva.play.endScreenCapture()');
+    await expect(lost).toBeVisible();
+    await expect(phone.getByRole('heading', { name: 'Screen shared' })).toBeHidden();
+    await press(phone, 'Start sharing');
+    await expect(lost).toBeHidden();
+    await expect(phone.getByRole('heading', { name: 'Screen shared' })).toBeVisible();
+  });
+
   await press(phone, 'Stop sharing');
   await expect(viewer.getByText('The remote device stopped sharing its screen.')).toBeVisible();
   await expect(phone.getByRole('heading', { name: 'Ready', exact: true })).toBeVisible();
