@@ -1,5 +1,6 @@
 // What the screens know of this phone as a host, and what they can ask of it.
 import type { PublicBranding } from '#/api/organizations';
+import type { TextKey } from '#/i18n/i18n';
 import type { CameraFacing } from '#/platform/capture/media';
 import type { TorchRefusal } from '#/platform/capture/ZqrTorch';
 import type { VideoSource } from '#/webrtc/channels/hidMessages';
@@ -148,4 +149,12 @@ export const AT_REST: HostValues = {
 
 export function isHostSharing(status: HostStatus): boolean {
   return status !== 'idle' && status !== 'error';
+}
+
+/** For the screens on which those who are in are only mentioned. */
+export function whatViewersSee({ shareMode, isScreenLost }: HostValues): TextKey {
+  if (isScreenLost) return 'session.captureReauthBody';
+  return shareMode === 'camera'
+    ? 'host.statusSub_viewer-connected_camera'
+    : 'host.statusSub_viewer-connected';
 }

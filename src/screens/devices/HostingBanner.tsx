@@ -1,6 +1,6 @@
 // The way to sharing this device's own screen, which also tells whether it is shared now.
 import { DEVICE_CTX, IS_TABLET } from '#/build/deviceClass';
-import { isHostSharing } from '#/host/controller/hostState';
+import { isHostSharing, whatViewersSee } from '#/host/controller/hostState';
 import { useHostValues } from '#/host/HostProvider';
 import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
@@ -10,13 +10,9 @@ import { ActionCard } from './ActionCard';
 export function HostingBanner({ onPress }: { onPress: () => void }) {
   const t = useTexts();
   const colors = useColors();
-  const { status, shareMode, isScreenLost } = useHostValues();
+  const host = useHostValues();
+  const { status } = host;
   const active = isHostSharing(status);
-  const watched =
-    shareMode === 'camera'
-      ? 'host.statusSub_viewer-connected_camera'
-      : 'host.statusSub_viewer-connected';
-  const seen = isScreenLost ? 'session.captureReauthBody' : watched;
   const context = DEVICE_CTX;
   const end = <Icon name="chevron-forward" size={18} color={colors.subtext} />;
   const common = {
@@ -30,7 +26,9 @@ export function HostingBanner({ onPress }: { onPress: () => void }) {
       {...common}
       icon="radio"
       title={t('host.bannerActiveTitle')}
-      text={t(status === 'viewer-connected' ? seen : 'host.bannerActiveSub', { context })}
+      text={t(status === 'viewer-connected' ? whatViewersSee(host) : 'host.bannerActiveSub', {
+        context,
+      })}
       look={{ border: colors.onlineGreen, tile: colors.onlineGreen, glyph: colors.onAccent }}
     />
   ) : (
