@@ -76,8 +76,15 @@ export class DownloadRequest implements Transfer {
     });
     lane.report(this);
     try {
-      lane.sendCtrl({ t: 'get', id: this.id, path: remotePath, offset: resume?.bytes });
+      lane.sendCtrl({
+        t: 'get',
+        id: this.id,
+        path: remotePath,
+        offset: resume?.bytes || undefined,
+      });
     } catch (failure) {
+      // The channel was found closed, and this will be asked for on the next.
+      if (!lane.holds(this)) return;
       this.stop(messageOf(failure));
       throw failure;
     }
@@ -94,8 +101,10 @@ export class DownloadRequest implements Transfer {
 
   interrupt(reason: string): void {
     const { deps, pausedHere } = this.#lane;
-    const { resume } = this.file;
+    const { id, file } = this;
+    const { remotePath, filename, destDir } = file;
+    const nothing = { id, filename, path: '', bytes: 0, total: 0, remotePath, destDir };
     this.stop(reason);
-    if (resume) deps.onPartial?.({ ...resume, paused: pausedHere });
+    deps.onPartial?.({ ...(file.resume ?? nothing), paused: pausedHere });
   }
 }

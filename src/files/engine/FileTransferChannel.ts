@@ -8,7 +8,7 @@ import { type EngineDependencies, Lane } from './Lane';
 import type { DirectoryListing, ListingQuery } from './listing';
 import { nextRequestId, readFileMessage, type TransferMessage } from './messages';
 import { canResume, type PauseState } from './pause';
-import { canResumeFrom, type PartialTransfer } from './progress';
+import { canAskAgain, type PartialTransfer } from './progress';
 import { Receive } from './Receive';
 import { HostRole, type Role, ViewerRole } from './roles';
 import { Send } from './Send';
@@ -58,7 +58,7 @@ export class FileTransferChannel {
     resumeFrom?: PartialTransfer,
   ): string {
     this.#mustBeFree();
-    const resume = resumeFrom && canResumeFrom(resumeFrom) ? resumeFrom : undefined;
+    const resume = resumeFrom && canAskAgain(resumeFrom) ? resumeFrom : undefined;
     const request = new DownloadRequest(this.#lane, { remotePath, filename, destDir, resume });
     this.#viewer.request = request;
     request.start();
@@ -149,6 +149,17 @@ export class FileTransferChannel {
   onLineChange(isUp: boolean): void {
     this.#lane.followLine(isUp);
     this.#folders.followLine(isUp);
+  }
+
+  /** What runs or waits ends as it would with the channel, which may still be there. */
+  interrupt(reason: string): void {
+    const lane = this.#lane;
+    const { transfer } = lane;
+    this.#folders.failAll(reason);
+    transfer?.interrupt(reason);
+    // A download that was whole goes on being saved.
+    if (!transfer || lane.holds(transfer)) return;
+    lane.sendCtrlSafe({ t: 'err', id: transfer.id, error: reason });
   }
 
   /** Closes the engine for good. Whatever runs or waits fails with the reason. */

@@ -26,7 +26,7 @@ export type EngineDependencies = {
   longestMessage?(): number | undefined;
   onBufferedAmountLow?: DrainSubscriber;
   onProgress?(line: FileTransferProgress): void;
-  /** A download was cut, and its bytes are kept. */
+  /** A download was cut, and what has come of it is kept. */
   onPartial?(partial: PartialTransfer): void;
   /** A peer's upload was cut, and its bytes are kept. May come after `dispose`. */
   onIncomingPartial?(partial: PartialTransfer): void;
@@ -101,8 +101,10 @@ export class Lane {
   }
 
   followLine(isUp: boolean): void {
+    if (isUp === this.#isLineUp) return;
     this.#isLineUp = isUp;
     this.#setClock();
+    if (this.#transfer) this.report(this.#transfer);
   }
 
   /** A pause outlasts the step from a requested download to its receive. */
@@ -140,6 +142,7 @@ export class Lane {
     };
     if (isEffectivelyPaused(this.#pause)) line.paused = true;
     if (isPausePending(this.#pause)) line.pausePending = true;
+    if (!this.#isLineUp && !line.paused && !line.pausePending) line.resumePending = true;
     this.deps.onProgress?.(line);
   }
 

@@ -7,7 +7,7 @@ import { MAX_IN_FLIGHT_BYTES, shouldAck } from './flow';
 import { type Lane, type Standing, stoppedBy, type Transfer } from './Lane';
 import type { BeginMessage, TransferMessage } from './messages';
 import { isEffectivelyPaused } from './pause';
-import { canResumeFrom, keepForIncomingResume, type PartialTransfer } from './progress';
+import { canAskAgain, keepForIncomingResume, type PartialTransfer } from './progress';
 
 const RECV_POLL_MS = 5000;
 const RECV_STALL_TICKS = 12;
@@ -174,15 +174,13 @@ export class Receive implements Transfer {
     const { deps } = this.#lane;
     const { filename, remotePath, destDir } = this.#file;
     const paused = this.#lane.pausedHere;
-    const kept = await writer.suspend(this.#total);
-    if (!kept) return;
+    const kept = (await writer.suspend(this.#total)) ?? { path: '', bytes: 0 };
     const { id } = this;
     const partial = { id, filename, ...kept, total: this.#total, remotePath, destDir, paused };
-    if (keepForIncomingResume(partial)) {
-      deps.log?.(`[files] ${this.id}: kept ${kept.bytes} of ${this.#total} bytes`);
-      if (canResumeFrom(partial)) deps.onPartial?.(partial);
-      else deps.onIncomingPartial?.(partial);
-    } else {
+    deps.log?.(`[files] ${this.id}: kept ${kept.bytes} of ${this.#total} bytes`);
+    if (canAskAgain(partial)) deps.onPartial?.(partial);
+    else if (keepForIncomingResume(partial)) deps.onIncomingPartial?.(partial);
+    else if (kept.path) {
       await deps.invoke('ft_discard_partial', { path: kept.path }).catch(() => {});
     }
   }

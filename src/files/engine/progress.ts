@@ -19,15 +19,15 @@ export type FileTransferProgress = {
   pausePending?: true;
   /** The peer ignored the pause, and the transfer goes on. */
   pauseUnsupported?: true;
-  /** On a failed line: the transfer will go on by itself. */
+  /** It stands still because of the connection, and will go on by itself. */
   resumePending?: true;
 };
 
-/** A partly received file that is kept so that the transfer can go on later. */
+/** A transfer that was cut, and the part of its file that is kept so that it can go on later. */
 export type PartialTransfer = {
   id: string;
   filename: string;
-  /** Where the kept bytes lie on this device. */
+  /** Where the kept bytes lie on this device; empty when there are none. */
   path: string;
   bytes: number;
   total: number;
@@ -52,6 +52,13 @@ export function canResumeFrom(
   partial: PartialTransfer,
 ): partial is PartialTransfer & { remotePath: string } {
   return isUnfinished(partial) && Boolean(partial.remotePath);
+}
+
+/** A download of which nothing has come yet is simply asked for once more. */
+export function canAskAgain(
+  partial: PartialTransfer,
+): partial is PartialTransfer & { remotePath: string } {
+  return canResumeFrom(partial) || (partial.path === '' && Boolean(partial.remotePath));
 }
 
 export function keepForIncomingResume(partial: PartialTransfer): boolean {

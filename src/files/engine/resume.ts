@@ -1,6 +1,6 @@
 // The rules by which a transfer that was cut goes on: one download and one upload are remembered,
 // for the same host only, and for three attempts that bring no new byte.
-import { canResumeFrom, type PartialTransfer, type SendIntent } from './progress';
+import { canAskAgain, type PartialTransfer, type SendIntent } from './progress';
 
 const MAX_RESUME_ATTEMPTS = 3;
 const MAX_SEND_RESUME_ATTEMPTS = 3;
@@ -25,12 +25,16 @@ type ResumeStep = { state: ResumeState; discard?: PartialTransfer; resume?: Part
 
 export const INITIAL_RESUME_STATE: ResumeState = { pending: null };
 
+function areOneDownload(one: PartialTransfer, other: PartialTransfer): boolean {
+  return one.path && other.path ? one.path === other.path : one.id === other.id;
+}
+
 export function reduceResume(state: ResumeState, event: ResumeEvent): ResumeStep {
   const { pending } = state;
   if (event.t === 'partial') {
     const { partial, peerId } = event;
-    if (!canResumeFrom(partial)) return { state };
-    const same = pending?.partial.path === partial.path ? pending : null;
+    if (!canAskAgain(partial)) return { state };
+    const same = pending && areOneDownload(pending.partial, partial) ? pending : null;
     const attempts = same && partial.bytes <= same.partial.bytes ? same.attempts : 0;
     return {
       state: { pending: { partial, attempts, peerId } },

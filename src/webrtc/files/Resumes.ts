@@ -36,6 +36,11 @@ export class DownloadResume {
   }
 
   rememberPartial(partial: PartialTransfer, link: FileLink): void {
+    // A host that sends nothing at all on an open channel has been waited for long enough.
+    if (!link.isClosed && partial.bytes === 0) {
+      this.#applyResume({ t: 'giveUp', id: partial.id }, true);
+      return;
+    }
     const before = this.#resumeState.pending?.partial;
     const hasGrown = before?.path !== partial.path || partial.bytes > before.bytes;
     this.#silentLink = link.isClosed || hasGrown ? null : link;

@@ -22,6 +22,7 @@ async function start() {
   const channel = () => session.peer().channel('file');
   const hear = (message: object) =>
     channel().emit('message', JSON.stringify({ id: lines.at(-1)?.id, ...message }));
+  const ask = () => client.getFileTransfer()?.download('C:\\a.txt', 'a.txt');
   const take = (text: string) =>
     channel().emit('message', new Uint8Array(Buffer.from(text)).buffer);
   return {
@@ -31,9 +32,10 @@ async function start() {
     hear,
     take,
     lastLine: () => lines.at(-1),
+    ask,
     /** Four bytes of ten have come. */
     beginDownload() {
-      client.getFileTransfer()?.download('C:\\a.txt', 'a.txt');
+      ask();
       hear({ t: 'begin', name: 'a.txt', size: 10 });
       take('0123');
     },
@@ -82,6 +84,42 @@ describe('a download that was cut', () => {
     expect(phoneDisk.text(lastLine()?.savedPath ?? '')).toBe('0123456789');
     expect(channel().sent.at(-1)).toMatchObject({ t: 'rask', id: uploadId });
   });
+
+  test.each([
+    ['the host had answered', ({ ask }) => ask()],
+    [
+      'a byte had come',
+      ({ ask, hear }) => {
+        ask();
+        hear({ t: 'begin', name: 'a.txt', size: 10 });
+      },
+    ],
+    [
+      'it could be asked for',
+      ({ ask, channel }) => {
+        channel().readyState = 'closing';
+        ask();
+      },
+    ],
+  ] satisfies [string, (viewer: Viewer) => void][])(
+    'is asked for on the next channel when it was cut before %s',
+    async (_what, begin) => {
+      const viewer = await start();
+      const { channel, reconnect, hear, take, lastLine } = viewer;
+      begin(viewer);
+      channel().close();
+      await pass();
+      expect(lastLine()).toMatchObject({ status: 'failed', resumePending: true });
+      await reconnect();
+      expect(channel().sent).toEqual([{ t: 'get', id: lastLine()?.id, path: 'C:\\a.txt' }]);
+      hear({ t: 'begin', name: 'a.txt', size: 10 });
+      take('0123456789');
+      hear({ t: 'end' });
+      await pass();
+      expect(phoneDisk.text(lastLine()?.savedPath ?? '')).toBe('0123456789');
+      expect(phoneDisk.filesIn(CACHE)).toEqual([]);
+    },
+  );
 
   type Viewer = Awaited<ReturnType<typeof start>>;
   const GIVEN_UP = { status: 'failed', error: errors.RESUME_GAVE_UP };
@@ -192,10 +230,7 @@ describe('in a tunnel', () => {
   test.each([
     ['an upload', ({ upload }) => void upload()],
     ['a download', ({ beginDownload }) => beginDownload()],
-    [
-      'a download that was just asked for',
-      ({ client }) => client.getFileTransfer()?.download('a', 'a'),
-    ],
+    ['a download that was just asked for', ({ ask }) => ask()],
   ] satisfies [string, (viewer: Awaited<ReturnType<typeof start>>) => void][])(
     '%s waits for as long as the session is brought back, and no longer',
     async (_what, begin) => {
@@ -207,10 +242,11 @@ describe('in a tunnel', () => {
       listing?.catch(() => {});
       enter(viewer);
       await pass(150_000);
-      expect(lastLine()?.status).toBe('active');
+      expect(lastLine()).toMatchObject({ status: 'active', resumePending: true });
       peer().become('connected');
       await pass(15_000);
       expect(lastLine()?.status).toBe('active');
+      expect(lastLine()?.resumePending).toBeUndefined();
 
       enter(viewer);
       await pass(240_000);
@@ -220,6 +256,18 @@ describe('in a tunnel', () => {
       expect(phoneDisk.filesIn(CACHE)).toEqual([]);
     },
   );
+});
+
+test('a download that lacks only its end is saved, also when the session never comes back', async () => {
+  const { beginDownload, take, socket, peer, lastLine, reported } = await start();
+  beginDownload();
+  take('456789');
+  socket.goDown();
+  peer().become('disconnected');
+  await pass(240_000);
+  expect(reported().at(-1)).toBe('failed');
+  expect(lastLine()?.status).toBe('completed');
+  expect(phoneDisk.text(lastLine()?.savedPath ?? '')).toBe('0123456789');
 });
 
 test.each([

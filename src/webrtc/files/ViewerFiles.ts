@@ -95,7 +95,7 @@ export class ViewerFiles {
     this.#isOver = isOver;
     this.engine?.onLineChange(this.#isLineUp);
     if (!isOver) return;
-    this.engine?.cancel(SESSION_INTERRUPTED);
+    this.engine?.interrupt(SESSION_INTERRUPTED);
     this.#upload.giveUp();
     this.#download.reset();
   }
