@@ -101,10 +101,8 @@ export class Lane {
   }
 
   followLine(isUp: boolean): void {
-    if (isUp === this.#isLineUp) return;
     this.#isLineUp = isUp;
     this.#setClock();
-    if (this.#transfer) this.report(this.#transfer);
   }
 
   /** A pause outlasts the step from a requested download to its receive. */
@@ -142,7 +140,6 @@ export class Lane {
     };
     if (isEffectivelyPaused(this.#pause)) line.paused = true;
     if (isPausePending(this.#pause)) line.pausePending = true;
-    if (!this.#isLineUp && !line.paused && !line.pausePending) line.resumePending = true;
     this.deps.onProgress?.(line);
   }
 

@@ -19,7 +19,7 @@ export type FileTransferProgress = {
   pausePending?: true;
   /** The peer ignored the pause, and the transfer goes on. */
   pauseUnsupported?: true;
-  /** It stands still because of the connection, and will go on by itself. */
+  /** On a failed line: the transfer will go on by itself. */
   resumePending?: true;
 };
 

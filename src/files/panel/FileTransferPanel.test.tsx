@@ -214,7 +214,7 @@ test('what another phone has saved is not said to lie in a folder of this one', 
   expect(screen.getByText('Velmarin Orv/a (1)')).toBeTruthy();
 });
 
-test('speed and time left follow the bytes, and go while paused or stalled', async () => {
+test('speed and time left follow the bytes, and one that stands with its session says so', async () => {
   const host = await showPanel();
   await press('Transfers', 'tab');
   const line = { id: 'a', filename: 'a', direction: 'download', status: 'active' } as const;
@@ -232,8 +232,13 @@ test('speed and time left follow the bytes, and go while paused or stalled', asy
     await wait(300);
   }
   expect(screen.getByText(/left/)).toBeTruthy();
+  await host.set({ offlineText: 'Reconnecting…' });
+  expect(screen.getByText('In progress')).toBeTruthy();
   await wait(6000);
   expect(screen.queryByText(/left/)).toBeNull();
+  expect(screen.getByText('Resuming automatically…')).toBeTruthy();
+  await host.set({});
+  expect(screen.getByText('In progress')).toBeTruthy();
 });
 
 test('a file picked while files became blocked, or the session ended, is neither sent nor kept', async () => {

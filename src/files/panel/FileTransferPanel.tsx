@@ -87,7 +87,11 @@ export function FileTransferPanel({
       {offlineText !== null && <OfflineNotice text={offlineText} />}
       {error !== null && <Notice tone="error" text={error} />}
       {tab === 'transfers' ? (
-        <TransfersTab list={transfers.list} onError={(text) => link.error.set(text)} />
+        <TransfersTab
+          list={transfers.list}
+          isOffline={offlineText !== null}
+          onError={(text) => link.error.set(text)}
+        />
       ) : filesBlocked ? (
         <Placeholder icon="folder-open-outline" text={t('permLevel.filesBlockedByRestriction')} />
       ) : (

@@ -96,6 +96,14 @@ const styles = StyleSheet.create({
     paddingTop: space.sm,
     borderTopWidth: StyleSheet.hairlineWidth,
   },
-  group: { flexGrow: 1, flexBasis: 280, flexDirection: 'row', gap: space.sm },
-  button: { flex: 1, minHeight: 44, paddingHorizontal: space.sm, paddingVertical: space.xs },
+  group: { flexGrow: 1, flexBasis: 280, flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
+  // Half the row, or all of it where a label needs more.
+  button: {
+    flexGrow: 1,
+    flexShrink: 1,
+    minWidth: '48%',
+    minHeight: 44,
+    paddingHorizontal: space.sm,
+    paddingVertical: space.xs,
+  },
 });

@@ -12,7 +12,7 @@ const COUNT_EVERY_MS = 200;
 export type TransferLine = FileTransferProgress & { speed?: number | null };
 
 function onlyCountsOn(before: FileTransferProgress, line: FileTransferProgress): boolean {
-  const facts = ['id', 'status', 'totalBytes', 'paused', 'pausePending', 'resumePending'] as const;
+  const facts = ['id', 'status', 'totalBytes', 'paused', 'pausePending'] as const;
   return facts.every((fact) => before[fact] === line[fact]);
 }
 
@@ -49,7 +49,7 @@ export class TransferList {
     this.#rest.stop();
     if (!line || this.#isLastShown) return;
     this.#isLastShown = true;
-    const flows = line.status === 'active' && !line.paused && !line.resumePending;
+    const flows = line.status === 'active' && !line.paused;
     const sample = { at: Date.now(), bytes: line.bytesTransferred };
     this.#samples = flows ? pushRateSample(this.#samples, sample) : [];
     const shown: TransferLine = { ...line, speed: bytesPerSecond(this.#samples) };

@@ -7,13 +7,23 @@ import { LinkButton } from '#/ui/LinkButton';
 import { Placeholder } from '#/ui/Placeholder';
 import { space } from '#/ui/theme';
 import { messageOf } from '../engine/errors';
-import type { TransferList } from './TransferList';
+import type { TransferLine, TransferList } from './TransferList';
 import { TransferRow } from './TransferRow';
 import { aQuelqueChoseARetirer } from './transferHistory';
 
-type TransfersTabProps = { list: TransferList; onError: (text: string) => void };
+type TransfersTabProps = {
+  list: TransferList;
+  /** The session is down. */
+  isOffline: boolean;
+  onError: (text: string) => void;
+};
 
-export function TransfersTab({ list, onError }: TransfersTabProps) {
+/** One that stands still with the session goes on with it. */
+function standsStill({ status, paused, pausePending, speed }: TransferLine): boolean {
+  return status === 'active' && !paused && !pausePending && !speed;
+}
+
+export function TransfersTab({ list, isOffline, onError }: TransfersTabProps) {
   const t = useTexts();
   const lines = useSyncExternalStore(list.lines.subscribe, list.lines.get);
   const remove = (id: string) => list.remove(id);
@@ -32,7 +42,13 @@ export function TransfersTab({ list, onError }: TransfersTabProps) {
       />
       <FlatList
         data={lines}
-        renderItem={({ item }) => <TransferRow line={item} onRemove={remove} onShare={share} />}
+        renderItem={({ item }) => (
+          <TransferRow
+            line={isOffline && standsStill(item) ? { ...item, resumePending: true } : item}
+            onRemove={remove}
+            onShare={share}
+          />
+        )}
         style={styles.list}
         contentContainerStyle={styles.rows}
       />

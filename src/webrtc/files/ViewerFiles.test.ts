@@ -242,11 +242,10 @@ describe('in a tunnel', () => {
       listing?.catch(() => {});
       enter(viewer);
       await pass(150_000);
-      expect(lastLine()).toMatchObject({ status: 'active', resumePending: true });
+      expect(lastLine()?.status).toBe('active');
       peer().become('connected');
       await pass(15_000);
       expect(lastLine()?.status).toBe('active');
-      expect(lastLine()?.resumePending).toBeUndefined();
 
       enter(viewer);
       await pass(240_000);
