@@ -252,6 +252,7 @@ describe('in a tunnel', () => {
       expect(viewer.reported().at(-1)).toBe('failed');
       expect(lastLine()).toMatchObject({ status: 'failed', error: 'Session WebRTC interrompue.' });
       await expect(listing).rejects.toThrow();
+      expect(client.getFileTransfer()).toBeNull();
       expect(phoneDisk.filesIn(CACHE)).toEqual([]);
     },
   );

@@ -53,7 +53,13 @@ export class ViewerFiles {
   /** Nothing goes on any more: the viewer has left, or the session has ended. */
   #isOver = false;
 
+  /** Null while nothing can be asked of the host, nor will be. */
   get engine(): FileTransferChannel | null {
+    return this.#isOver ? null : this.#openEngine;
+  }
+
+  /** A channel can outlive its session, which may even come back on it. */
+  get #openEngine(): FileTransferChannel | null {
     return this.#link?.isClosed === false ? this.#link.engine : null;
   }
 
@@ -84,8 +90,8 @@ export class ViewerFiles {
 
   setInBackground(isInBackground: boolean): void {
     this.#isInBackground = isInBackground;
-    if (isInBackground) this.engine?.onAppBackground();
-    else this.engine?.onAppForeground();
+    if (isInBackground) this.#openEngine?.onAppBackground();
+    else this.#openEngine?.onAppForeground();
   }
 
   /** A transfer lives as long as its session: it waits while that is down, and ends with it. */
@@ -93,9 +99,9 @@ export class ViewerFiles {
     const isOver = status === 'failed' || status === 'disconnected';
     this.#isLineUp = isOver || status === 'connected';
     this.#isOver = isOver;
-    this.engine?.onLineChange(this.#isLineUp);
+    this.#openEngine?.onLineChange(this.#isLineUp);
     if (!isOver) return;
-    this.engine?.interrupt(SESSION_INTERRUPTED);
+    this.#openEngine?.interrupt(SESSION_INTERRUPTED);
     this.#upload.giveUp();
     this.#download.reset();
   }
@@ -108,7 +114,7 @@ export class ViewerFiles {
   /** Nothing will go on. Called before the channel closes, so that the host too drops its part. */
   leave(): void {
     this.#isOver = true;
-    this.engine?.cancel();
+    this.#openEngine?.cancel();
     this.#upload.reset();
     this.#download.reset();
   }
