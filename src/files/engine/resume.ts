@@ -35,6 +35,8 @@ export function reduceResume(state: ResumeState, event: ResumeEvent): ResumeStep
     const { partial, peerId } = event;
     if (!canAskAgain(partial)) return { state };
     const same = pending && areOneDownload(pending.partial, partial) ? pending : null;
+    // One that has brought nothing takes no other's place.
+    if (pending && !same && partial.bytes === 0) return { state };
     const attempts = same && partial.bytes <= same.partial.bytes ? same.attempts : 0;
     return {
       state: { pending: { partial, attempts, peerId } },

@@ -45,7 +45,9 @@ export class DownloadResume {
     const hasGrown = before?.path !== partial.path || partial.bytes > before.bytes;
     this.#silentLink = link.isClosed || hasGrown ? null : link;
     this.#applyResume({ t: 'partial', partial, peerId: link.hostId });
-    this.#emitResumeLine(partial, waiting(partial));
+    if (this.#resumeState.pending?.partial === partial) {
+      this.#emitResumeLine(partial, waiting(partial));
+    }
   }
 
   tryOn(link: FileLink): void {

@@ -121,6 +121,20 @@ describe('a download that was cut', () => {
     },
   );
 
+  test('keeps its place when the next is cut before a byte of that has come', async () => {
+    const { ask, beginDownload, reconnect, channel, lastLine } = await start();
+    beginDownload();
+    const id = lastLine()?.id;
+    const opening = reconnect();
+    ask();
+    await opening;
+    channel().close();
+    await pass();
+    expect(lastLine()).toMatchObject({ status: 'failed', error: errors.CHANNEL_LOST });
+    await reconnect();
+    expect(channel().sent).toMatchObject([{ t: 'get', id, offset: 4 }]);
+  });
+
   type Viewer = Awaited<ReturnType<typeof start>>;
   const GIVEN_UP = { status: 'failed', error: errors.RESUME_GAVE_UP };
 
