@@ -14,6 +14,7 @@ type ActionCardProps = {
   label: string;
   onPress: () => void;
   onPressIn?: () => void;
+  onPressOut?: () => void;
   /** Colours that set the card apart from plain ones. */
   look?: { background?: string; border?: string; tile?: string; glyph?: string };
   /** Which of the two lines stands out. */

@@ -216,6 +216,57 @@ test('what a finger finds because the list has just moved is not pressed', async
   expect(onConnect).toHaveBeenCalledTimes(2);
 });
 
+test('a press without a finger counts, whatever the last finger began', async () => {
+  await open(ATTIC, PC);
+  const row = screen.getByRole('button', { name: 'PC — online' });
+  const touch = { persist: go, currentTarget: { measure: go }, nativeEvent: { pageX: 0 } };
+  // The finger goes on to scroll the list.
+  await fireEvent(row, 'responderGrant', touch);
+  await fireEvent(row, 'responderTerminate', touch);
+  await settle(REFRESH_MS);
+  await answer(LIST, listed(PC));
+  await settle(500);
+  await press('PC — online');
+  expect(onConnect).toHaveBeenCalledTimes(1);
+});
+
+test('what comes to where something else was takes no press either', async () => {
+  stored.set('zqr_app_settings_v1', JSON.stringify({ lastHostId: PC.clientId }));
+  await mount();
+  await answer(LIST, 'unreachable');
+  await settle(1000);
+  await press('Retry');
+  await answer(LIST, listed(PC));
+  const pressBoth = async () => {
+    await press(/^Reconnect/);
+    await press('PC — online');
+  };
+  await pressBoth();
+  expect(onConnect).not.toHaveBeenCalled();
+  await settle(500);
+  await pressBoth();
+  expect(onConnect).toHaveBeenCalledTimes(2);
+
+  await settle(REFRESH_MS);
+  await answer(LIST, listed({ ...PC, isOnline: false }));
+  await settle(REFRESH_MS);
+  await answer(LIST, listed(PC));
+  await press(/^Reconnect/);
+  expect(onConnect).toHaveBeenCalledTimes(2);
+});
+
+test('machines keep their places while one of them is being chosen', async () => {
+  await open(ATTIC, PC);
+  await press('Choose from my devices');
+  await settle(REFRESH_MS);
+  await answer(LIST, listed({ ...ATTIC, isOnline: false }, PC));
+  const choices = screen.getAllByRole('button', { name: / · \d{9} · / });
+  expect(choices.map((choice) => choice.props.accessibilityLabel)).toEqual([
+    expect.stringMatching(/^Attic/),
+    expect.stringMatching(/^PC/),
+  ]);
+});
+
 test('how devices come into the list is told until there is another one than this', async () => {
   const howTo = () => screen.queryByText(/Install the Tresolva desktop app/) !== null;
   await open();

@@ -1,5 +1,5 @@
 // The home screen of whoever is signed in: their machines, and every way into a session with one.
-import { useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useOrgBrandingAwaited } from '#/api/useOrgBranding';
 import { useSignOut } from '#/auth/useSignOut';
@@ -82,6 +82,10 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
       {...still.presses(() => connectListed(opener, last.machine))}
     />
   );
+  const isOpen = !list.loading && isBrandingAwaited;
+  useLayoutEffect(() => {
+    if (isOpen) still.place('card', lastConnection ? Number(last?.machine.clientId) : 0);
+  });
   const header = (
     <DeviceListHeader
       summary={
@@ -188,7 +192,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
       }}
       style={[styles.screen, { backgroundColor: colors.bg }]}
     >
-      {list.loading || !isBrandingAwaited ? <LoadingPage /> : page}
+      {isOpen ? page : <LoadingPage />}
 
       <QrScanner
         visible={qrReader.isOpen}

@@ -4,8 +4,9 @@ import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
 import { font, space, useColors } from '#/ui/theme';
 import { ActionCard } from './ActionCard';
+import type { PressHandlers } from './Stillness';
 
-type LastConnectionProps = { name: string; onPress: () => void; onPressIn: () => void };
+type LastConnectionProps = { name: string } & PressHandlers;
 
 export function LastConnection({ name, ...press }: LastConnectionProps) {
   const t = useTexts();

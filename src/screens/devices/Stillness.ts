@@ -3,21 +3,27 @@
 const SETTLES_MS = 500;
 /** Nobody has aimed at what stood for less: a screen that opens finds its places. */
 const SEEN_MS = 150;
+/** A finger that left longer ago has nothing to do with a press: a screen reader or a key makes it. */
+const LIFTED_MS = 100;
 
-/** What all that can be pressed lies in. */
-type Ground = 'screen' | 'body' | 'list';
+/** What all that can be pressed lies in, and the card that comes and goes above it. */
+type Ground = 'screen' | 'body' | 'list' | 'card';
 
 type Place = { at: number; since: number; movedAt: number };
 const ELSEWHERE: Place = { at: Number.NaN, since: -Infinity, movedAt: -Infinity };
 
-type PressHandlers = { onPressIn: () => void; onPress: () => void };
+export type PressHandlers = { onPressIn: () => void; onPressOut: () => void; onPress: () => void };
+/** When the last finger came down, and when it left. */
+type Touch = { began: number; ended: number };
+const NO_TOUCH: Touch = { began: -Infinity, ended: -Infinity };
 
 export class Stillness {
   readonly #ground = new Map<Ground, Place>();
-  #rows = new Map<string, Place>();
+  /** Null until the list shows for the first time. */
+  #rows: Map<string, Place> | null = null;
   #length = 0;
   #shortenedAt = Number.NEGATIVE_INFINITY;
-  #pressedAt: number | null = null;
+  #touch = NO_TOUCH;
 
   /** Tells where a part of the screen is now. */
   place(part: Ground, at: number): void {
@@ -28,9 +34,9 @@ export class Stillness {
   placeRows(keys: readonly string[], tops: readonly number[]): void {
     const before = this.#rows;
     // One that comes later comes to where another was.
-    const newcomer = before.size > 0 ? ELSEWHERE : undefined;
+    const newcomer = before ? ELSEWHERE : undefined;
     this.#rows = new Map(
-      keys.map((key, row) => [key, placed(before.get(key) ?? newcomer, tops[row] ?? 0)]),
+      keys.map((key, row) => [key, placed(before?.get(key) ?? newcomer, tops[row] ?? 0)]),
     );
     const length = tops[keys.length] ?? 0;
     // Scrolled to its end, a list that has become shorter comes down as a whole.
@@ -39,22 +45,28 @@ export class Stillness {
   }
 
   /** For a button on this ground, or in a row. A press counts by its beginning, so one during which
-   * things moved doesn't count either. Screen readers press without one. */
+   * things moved doesn't count either. */
   presses(act: () => void, row?: string): PressHandlers {
     return {
       onPressIn: () => {
-        this.#pressedAt = performance.now();
+        this.#touch = { began: performance.now(), ended: Infinity };
+      },
+      // No press follows where the finger went on to scroll.
+      onPressOut: () => {
+        this.#touch = { ...this.#touch, ended: performance.now() };
       },
       onPress: () => {
-        const began = this.#pressedAt ?? performance.now();
-        this.#pressedAt = null;
-        if (began - this.#lastMove(row) >= SETTLES_MS) act();
+        const now = performance.now();
+        const { began, ended } = this.#touch;
+        this.#touch = NO_TOUCH;
+        const since = now - ended < LIFTED_MS ? began : now;
+        if (since - this.#lastMove(row) >= SETTLES_MS) act();
       },
     };
   }
 
   #lastMove(row: string | undefined): number {
-    const places = [...this.#ground.values(), row === undefined ? undefined : this.#rows.get(row)];
+    const places = [...this.#ground.values(), row === undefined ? undefined : this.#rows?.get(row)];
     return Math.max(this.#shortenedAt, ...places.map((place) => place?.movedAt ?? -Infinity));
   }
 }

@@ -15,6 +15,7 @@ type RowButtonProps = {
   request?: { status: 'sending' | 'sent' | 'error' } | undefined;
   onPress: () => void;
   onPressIn?: () => void;
+  onPressOut?: () => void;
 };
 
 export function RowButton({ icon, label, text, about, request, ...press }: RowButtonProps) {

@@ -1,4 +1,5 @@
 // Fills in the ID of a listed machine; connecting stays a step of its own.
+import { useState } from 'react';
 import type { MachineRecord } from '#/api/machines';
 import { useTexts } from '#/i18n/i18n';
 import { OptionPickerSheet } from '#/ui/pickers/OptionPickerSheet';
@@ -18,7 +19,9 @@ type MachinePickerProps = {
 export function MachinePicker({ machines, ownId, ...picker }: MachinePickerProps) {
   const t = useTexts();
   const { onlineGreen, offlineGray } = useColors();
-  const options = buildMachinePickerOptions(machines, ownId, {
+  // They stay as they are while one is being chosen: a machine that goes off line would move the others.
+  const [listed] = useState(machines);
+  const options = buildMachinePickerOptions(listed, ownId, {
     online: t('devices.statusOnline'),
     offline: t('devices.statusOffline'),
   });
