@@ -72,7 +72,7 @@ export class Stillness {
 }
 
 function placed(before: Place | undefined, at: number): Place {
-  if (before?.at === at) return before;
+  if (before && Object.is(before.at, at)) return before;
   const now = performance.now();
   const wasSeen = before !== undefined && now - before.since >= SEEN_MS;
   return { at, since: now, movedAt: wasSeen ? now : (before?.movedAt ?? -Infinity) };

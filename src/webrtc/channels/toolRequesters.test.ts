@@ -37,6 +37,11 @@ test.each([
     'WARNING: slow\nWARNING: full\nbad\nWARNING: hot\n',
   ],
   [`before\n${RECORDS.replace('</Objs>', '')}`, 'before\na < b && c\r\n_x000A_'],
+  // Another PowerShell was started by the first, and the last text was cut short.
+  [
+    '#< CLIXML\r\n#< CLIXML\r\n<Objs><S S="Error">one_x000A_</S></Objs><Objs><S S="Error">tw',
+    'one\ntw',
+  ],
 ])('a script gives its errors and warnings as text (%#)', async (stderr, text) => {
   const { sent, send } = line();
   const scripts = new ScriptRequester(send);
