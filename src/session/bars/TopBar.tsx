@@ -5,6 +5,7 @@ import { live } from '#/ui/live';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
 import { useConnection } from '../connection/ConnectionContext';
+import { isPictureCovered } from '../connection/ConnectionOverlays';
 import { type SessionErrorKey, sessionEndKind } from '../connection/sessionEnd';
 import type { SessionSituation } from '../connection/sessionSituation';
 import { useStatusText } from '../connection/useStatusText';
@@ -33,7 +34,12 @@ export function TopBar({ quality, isRecording, clipReceived }: TopBarProps) {
   return (
     <View style={styles.bar}>
       <View style={[styles.dot, { backgroundColor: dotColor(situation, errorKey) }]} />
-      <Text {...live('status')} numberOfLines={1} style={[styles.status, textStartStyle()]}>
+      <Text
+        // What covers the picture says the same.
+        {...(!isPictureCovered(situation) && live('status'))}
+        numberOfLines={1}
+        style={[styles.status, textStartStyle()]}
+      >
         {statusText}
       </Text>
       {clipReceived && <Text style={styles.sign}>{t('session.clipReceived')}</Text>}

@@ -17,6 +17,19 @@ test('a rejection shows the administrator’s own words, and both ways out lead 
   expect(session.onDisconnect).toHaveBeenCalledTimes(2);
 });
 
+test('where the session stands is read out once', async () => {
+  const isSpoken = (text: ReturnType<typeof screen.getByText>) => {
+    let at: typeof text | null = text;
+    while (at && !at.props.accessibilityLiveRegion) at = at.parent;
+    return at !== null;
+  };
+  const session = await openSession();
+  await session.ask();
+  expect(screen.getAllByText(/^Connecting to/).filter(isSpoken)).toHaveLength(1);
+  await session.signal('connection:sent', { status: 'pending_approval', requestId: 'r' });
+  expect(screen.getAllByText('Waiting for approval…').filter(isSpoken)).toHaveLength(1);
+});
+
 test('a host that ends the session is believed at once', async () => {
   const session = await openSession();
   await session.letIn({ type: 'host_info', platform: 'windows' });

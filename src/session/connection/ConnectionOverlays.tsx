@@ -19,6 +19,11 @@ const WAITS: Partial<Record<SessionSituation, Wait>> = {
   awaitingApproval: { title: 'session.approvalPendingTitle', body: 'session.approvalPendingBody' },
 };
 
+/** Whether a text lies over the picture, which is read out as it comes. */
+export function isPictureCovered(situation: SessionSituation): boolean {
+  return situation in WAITS || situation === 'failed' || situation === 'captureNotValidated';
+}
+
 export function ConnectionOverlays() {
   const { situation } = useConnection();
   const wait = WAITS[situation];
