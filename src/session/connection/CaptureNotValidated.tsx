@@ -5,15 +5,17 @@ import { PrimaryButton } from '#/ui/PrimaryButton';
 import { space } from '#/ui/theme';
 import { useSession } from '../ground/SessionContext';
 import { useConnection } from './ConnectionContext';
-import { CoverPage, CoverText } from './CoverPage';
+import { CoverPage } from './CoverPage';
 
 export function CaptureNotValidated() {
   const t = useTexts();
   const { quit } = useSession();
   const { retryCapture } = useConnection();
   return (
-    <CoverPage title={t('session.captureNotValidatedTitle')}>
-      <CoverText>{t('session.captureNotValidatedBody')}</CoverText>
+    <CoverPage
+      title={t('session.captureNotValidatedTitle')}
+      texts={[t('session.captureNotValidatedBody')]}
+    >
       <View style={styles.buttons}>
         <PrimaryButton
           label={t('common.cancel')}

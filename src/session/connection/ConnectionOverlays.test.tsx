@@ -4,6 +4,12 @@ import { openSession, press } from '../../../tests/unit/openSession';
 
 holdClock();
 
+const isSpoken = (text: ReturnType<typeof screen.getByText>) => {
+  let at: typeof text | null = text;
+  while (at && !at.props.accessibilityLiveRegion) at = at.parent;
+  return at !== null;
+};
+
 test('a rejection shows the administrator’s own words, and both ways out lead out', async () => {
   const session = await openSession();
   await session.ask();
@@ -18,11 +24,6 @@ test('a rejection shows the administrator’s own words, and both ways out lead 
 });
 
 test('where the session stands is read out once', async () => {
-  const isSpoken = (text: ReturnType<typeof screen.getByText>) => {
-    let at: typeof text | null = text;
-    while (at && !at.props.accessibilityLiveRegion) at = at.parent;
-    return at !== null;
-  };
   const session = await openSession();
   await session.ask();
   expect(screen.getAllByText(/^Connecting to/).filter(isSpoken)).toHaveLength(1);
@@ -73,6 +74,8 @@ test('an unverified address can be written to again, and taken up once it is ver
   await session.ask();
   await session.signal('connection:error', { code: 'email_not_verified' });
   const resend = () => screen.getByRole('button', { name: 'Resend the email' });
+  // Android reads a live region anew when a button in it changes.
+  expect(isSpoken(resend())).toBe(false);
 
   await press('Resend the email');
   expect(resend()).toBeDisabled();

@@ -1,6 +1,6 @@
 // Covers the picture, and everything on it, with a text and a way on.
 import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet, Text } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { live } from '#/ui/live';
 import { font, space } from '#/ui/theme';
 import { useSession } from '../ground/SessionContext';
@@ -8,18 +8,19 @@ import { sessionColors } from '../ground/sessionTheme';
 
 type CoverPageProps = {
   title: string;
+  texts: readonly string[];
   /** Above the title. */
   sign?: ReactNode;
   /** Nothing below is of use any more. */
   isFinal?: boolean;
+  /** The ways on. */
   children: ReactNode;
 };
 
-export function CoverPage({ title, sign, isFinal, children }: CoverPageProps) {
+export function CoverPage({ title, texts, sign, isFinal, children }: CoverPageProps) {
   const { bars } = useSession();
   return (
     <ScrollView
-      {...live('alert')}
       style={[styles.cover, isFinal && styles.final]}
       contentContainerStyle={[
         styles.content,
@@ -27,16 +28,20 @@ export function CoverPage({ title, sign, isFinal, children }: CoverPageProps) {
       ]}
     >
       {sign}
-      <Text role="heading" style={styles.title}>
-        {title}
-      </Text>
+      {/* Whatever changes in here has all of it read out again. */}
+      <View {...live('alert')} style={styles.texts}>
+        <Text role="heading" style={styles.title}>
+          {title}
+        </Text>
+        {texts.map((text) => (
+          <Text key={text} style={styles.text}>
+            {text}
+          </Text>
+        ))}
+      </View>
       {children}
     </ScrollView>
   );
-}
-
-export function CoverText({ children }: { children: string }) {
-  return <Text style={styles.text}>{children}</Text>;
 }
 
 const styles = StyleSheet.create({
@@ -49,6 +54,7 @@ const styles = StyleSheet.create({
     gap: space.md,
     paddingHorizontal: space.xl,
   },
+  texts: { alignItems: 'center', gap: space.md },
   title: {
     maxWidth: 480,
     color: sessionColors.text,

@@ -9,7 +9,7 @@ import { useBackButton } from '#/ui/useBackButton';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors } from '../ground/sessionTheme';
 import { useConnection } from './ConnectionContext';
-import { CoverPage, CoverText } from './CoverPage';
+import { CoverPage } from './CoverPage';
 import { sessionEndTitle } from './sessionEnd';
 import { useEmailVerification } from './useEmailVerification';
 
@@ -23,9 +23,8 @@ export function EndOverlay() {
       isFinal
       sign={<Icon name="close" size={52} color={sessionColors.faint} />}
       title={t(sessionEndTitle(errorKey))}
+      texts={[t(errorKey ?? 'session.failedFallback'), ...(errorDetail ? [errorDetail] : [])]}
     >
-      <CoverText>{t(errorKey ?? 'session.failedFallback')}</CoverText>
-      {errorDetail && <CoverText>{errorDetail}</CoverText>}
       {errorKey === 'errors.emailNotVerified' && <VerifyEmail />}
       <PrimaryButton label={t('session.backToDevices')} onPress={quit} style={styles.button} />
     </CoverPage>

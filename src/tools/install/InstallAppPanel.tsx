@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { InstallMode } from '#/api/auditLog';
 import type { FileInfo } from '#/files/engine/listing';
 import { useTexts } from '#/i18n/i18n';
+import { live } from '#/ui/live';
 import { Notice } from '#/ui/Notice';
 import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { CommandFailure, CommandResult, ResultBox } from '../shared/CommandResult';
@@ -80,7 +81,7 @@ export function InstallAppPanel({ client, machineClientId, ...sheet }: InstallAp
 function Ending({ outcome: { result, error, mode } }: { outcome: InstallOutcome }) {
   const t = useTexts();
   if (!result) return <CommandFailure text={error} />;
-  if (mode === 'interactive') return <Label>{t('appInstall.launched')}</Label>;
+  if (mode === 'interactive') return <Label {...live('status')}>{t('appInstall.launched')}</Label>;
   return (
     <CommandResult result={result}>
       {result.exit === 0 ? t('appInstall.success') : `${t('appInstall.exitCode')} : ${result.exit}`}

@@ -18,7 +18,8 @@ type CommandResultProps = {
 export function CommandResult({ result: { exit, stdout, stderr }, children }: CommandResultProps) {
   return (
     <View style={styles.result}>
-      <Label kind="detail" tone={exit === 0 ? 'success' : 'warning'}>
+      {/* The output may be of any length, so that it is left to be read. */}
+      <Label {...live('status')} kind="detail" tone={exit === 0 ? 'success' : 'warning'}>
         {children}
       </Label>
       {stdout !== '' && <Code selectable>{stdout}</Code>}
@@ -59,7 +60,6 @@ export function ResultBox({ title, onClear, children }: ResultBoxProps) {
   const colors = useColors();
   return (
     <View
-      {...live('status')}
       style={[styles.box, { backgroundColor: colors.inputBg, borderColor: colors.borderStrong }]}
     >
       <View style={styles.head}>
