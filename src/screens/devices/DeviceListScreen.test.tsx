@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { DeviceEventEmitter, Text } from 'react-native';
+import { DeviceEventEmitter, Dimensions, StyleSheet, Text } from 'react-native';
 import { triggerSessionRevoked } from '#/api/apiClient';
 import { AuthProvider, useAuth } from '#/auth/AuthProvider';
 import { HostProvider } from '#/host/HostProvider';
@@ -253,6 +253,20 @@ test('what comes to where something else was takes no press either', async () =>
   await answer(LIST, listed(PC));
   await press(/^Reconnect/);
   expect(onConnect).toHaveBeenCalledTimes(2);
+});
+
+test('a row that turns out taller tells of all that are like it, before they move the list', async () => {
+  const phone = { width: 412, height: 900, scale: 3, fontScale: 1 };
+  await act(async () => Dimensions.set({ window: phone, screen: phone }));
+  const off = { isOnline: false, lastSeenAt: '2026-01-01T00:00:00Z' };
+  await open({ ...ATTIC, ...off }, { ...PC, ...off });
+  const row = (name: string) => screen.getByRole('button', { name: `${name} — offline` }).parent;
+  const heightOf = (name: string) => StyleSheet.flatten(row(name)?.props.style).minHeight;
+  const height = heightOf('Attic');
+  const attic = row('Attic');
+  if (!attic) throw new Error('There is no row');
+  await fireEvent(attic, 'layout', { nativeEvent: { layout: { height: height + 17 } } });
+  expect([heightOf('Attic'), heightOf('PC')]).toEqual([height + 19, height + 19]);
 });
 
 test('machines keep their places while one of them is being chosen', async () => {

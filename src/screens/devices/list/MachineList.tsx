@@ -1,8 +1,8 @@
 // All machines, those online first.
-import { type ReactNode, useLayoutEffect } from 'react';
+import { type ReactNode, useLayoutEffect, useState } from 'react';
 import { RefreshControl, StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { MachineRecord } from '#/api/machines';
-import { useTexts } from '#/i18n/i18n';
+import { useLanguage, useTexts } from '#/i18n/i18n';
 import { LongList } from '#/ui/LongList';
 import { rowTops } from '#/ui/rowsInSight';
 import { SectionLabel } from '#/ui/SectionLabel';
@@ -57,7 +57,11 @@ export function MachineList({
 }: MachineListProps) {
   const t = useTexts();
   const { accent } = useColors();
-  const { fontScale } = useWindowDimensions();
+  const { width, fontScale } = useWindowDimensions();
+  // The first row that turns out taller tells of all, so that none moves the list when it is scrolled.
+  const look = `${useLanguage()} ${width} ${fontScale}`;
+  const [lookOfLongSeen, setLookOfLongSeen] = useState('');
+  const onLongSeen = () => setLookOfLongSeen(look);
   const canBeWoken = machines.some(({ isOnline, clientId }) => isOnline && clientId !== ownId);
 
   const stateOf = (machine: MachineRecord): RowState => ({
@@ -66,6 +70,7 @@ export function MachineList({
     narrow,
     cramped,
     tight,
+    longSeen: lookOfLongSeen === look,
     wake: wakes[machine.id],
     notice: notices[machine.id],
   });
@@ -89,6 +94,7 @@ export function MachineList({
         canBeWoken={canBeWoken}
         seen={seenAt && t('devices.seen', { time: formatLastSeen(seenAt, t, loadedAt) })}
         minHeight={rowHeight(stateOf(machine), fontScale)}
+        onLongSeen={onLongSeen}
         hands={hands}
         still={still}
       />

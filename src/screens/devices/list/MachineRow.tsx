@@ -19,6 +19,8 @@ type MachineRowProps = RowState & {
   /** When it was last seen, for one that is offline. */
   seen: string | null;
   minHeight: number;
+  /** Hears that the time of a machine's last sign takes two lines. */
+  onLongSeen: () => void;
   hands: MachineHands;
   still: Stillness;
 };
@@ -33,6 +35,7 @@ export const MachineRow = memo(function MachineRow({
   canBeWoken,
   seen,
   minHeight,
+  onLongSeen,
   hands,
   still,
   ...state
@@ -60,8 +63,16 @@ export const MachineRow = memo(function MachineRow({
   );
   const facts = `${machine.platform} · ${machine.clientId}`;
 
+  const mayBeTaller = narrow && seen !== null && !isOwn && !state.longSeen;
   return (
     <View
+      onLayout={
+        mayBeTaller
+          ? ({ nativeEvent: { layout } }) => {
+              if (layout.height > minHeight + ROW.line / 2) onLongSeen();
+            }
+          : undefined
+      }
       style={[
         styles.row,
         { minHeight, backgroundColor: colors.cardBg, borderColor: colors.border },

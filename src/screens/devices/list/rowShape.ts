@@ -15,6 +15,8 @@ export type RowState = {
   cramped: boolean;
   /** Nor for any button at all. */
   tight: boolean;
+  /** When a machine was last seen takes two lines here, as it does in some languages. */
+  longSeen: boolean;
   wake: RequestState | undefined;
   notice: RequestState | undefined;
 };
@@ -47,12 +49,13 @@ export function leastRowHeight(fontScale: number): number {
 
 /** Text grows with the system's font size; the space around it doesn't. */
 export function rowHeight(state: RowState, fontScale: number): number {
-  const { machine, narrow } = state;
+  const { machine, isOwn, narrow, longSeen } = state;
   const { inSession, station } = badgesOf(machine);
   const line = ROW.line * fontScale + ROW.lineGap;
   // A narrow row shows below each other what a wide one shows side by side.
   const isSeen = !machine.isOnline && machine.lastSeenAt !== null;
-  const lines = narrow ? 1 + Number(isSeen) + Number(inSession || station) : 1;
+  const seenLines = isSeen ? (longSeen && !isOwn ? 2 : 1) : 0;
+  const lines = narrow ? 1 + seenLines + Number(inSession || station) : 1;
   const beside = Math.max(ROW.tile, ROW.name * fontScale + lines * line);
   const below = hasButtonsBelow(state) ? ROW.buttons + ROW.lineGap : 0;
   return Math.ceil(beside + outcomesOf(state).length * line) + below + 2 * ROW.padding;
