@@ -70,7 +70,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   const [typing, setTyping] = useState(false);
   const [still] = useState(() => new Stillness());
   const isBrandingAwaited = useOrgBrandingAwaited();
-  const place = useHeaderPlace(sideBySide);
+  const place = useHeaderPlace(sideBySide, typing);
 
   const { loadedAt, error } = list;
   // A new account soon lists this device, and still needs to hear how others come.
@@ -108,7 +108,10 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   );
 
   const page = (
-    <>
+    <View
+      onLayout={({ nativeEvent }) => place.measure('free', nativeEvent.layout.height)}
+      style={styles.page}
+    >
       {!place.inList && header}
       <View
         onLayout={({ nativeEvent }) => still.place('body', nativeEvent.layout.y)}
@@ -179,7 +182,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
           {sideBySide && hosting}
         </KeyboardSafeScrollView>
       </View>
-    </>
+    </View>
   );
 
   return (
@@ -208,6 +211,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
+  page: { flex: 1 },
   body: { flex: 1 },
   sideBySide: { width: '100%', maxWidth: WIDEST, alignSelf: 'center', flexDirection: 'row' },
   cards: { gap: space.sm, paddingBottom: space.sm },

@@ -5,22 +5,30 @@ import { useWindowDimensions } from 'react-native';
 import { useTopInset } from '#/ui/topInset';
 import { leastRowHeight } from '../list/rowShape';
 
-type Heights = { screen: number; header: number; panel: number };
+/** `free`: what a soft keyboard leaves of the screen. */
+type Heights = { screen: number; free: number; header: number; panel: number };
 
 /** `sideBySide`: the ways to connect take nothing of the list's height. */
-export function useHeaderPlace(sideBySide: boolean) {
+export function useHeaderPlace(sideBySide: boolean, typing: boolean) {
   const { fontScale } = useWindowDimensions();
   const topInset = useTopInset();
-  const [heights, setHeights] = useState<Heights>({ screen: 0, header: 0, panel: 0 });
+  const [heights, setHeights] = useState<Heights>({
+    screen: 0,
+    free: 0,
+    header: 0,
+    panel: 0,
+  });
   const [inList, setInList] = useState(false);
 
   const measure = (part: keyof Heights, height: number) =>
     setHeights((now) => (now[part] === height ? now : { ...now, [part]: height }));
 
-  const { screen, header, panel } = heights;
+  const { screen, free, header, panel } = heights;
+  const room = 2 * leastRowHeight(fontScale);
   // In the list it leaves the room for the status bar to what lies around it.
   const taken = header + (inList ? topInset : 0) + (sideBySide ? 0 : panel);
-  const fits = screen - taken >= 2 * leastRowHeight(fontScale);
+  // Above a keyboard it gives way to the field, and comes back once that has closed.
+  const fits = typing ? !inList && free - header >= room : screen - taken >= room;
   if (screen > 0 && header > 0 && inList === fits) setInList(!fits);
 
   return { inList, screenHeight: screen, measure };
