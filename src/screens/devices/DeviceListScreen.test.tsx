@@ -6,6 +6,7 @@ import { HostProvider } from '#/host/HostProvider';
 import { clearStation, saveStation } from '#/station/stationStore';
 import { startTechnicianSession } from '#/station/technicianSession';
 import { InApp } from '#/ui/InApp';
+import { noteTap } from '#/ui/SecondTapShield';
 import { FakeService, type HeldRequest, jwt } from '../../../tests/unit/FakeService';
 import { camera } from '../../../tests/unit/qrCamera';
 import { stored } from '../../../tests/unit/secureStorage';
@@ -228,6 +229,18 @@ test('a press without a finger counts, whatever the last finger began', async ()
   await settle(500);
   await press('PC — online');
   expect(onConnect).toHaveBeenCalledTimes(1);
+});
+
+test('a second tap on Retry reaches nothing of what came to its place', async () => {
+  await mount();
+  await answer(LIST, 'unreachable');
+  noteTap(300, 200);
+  await press('Retry');
+  await settle(400);
+  expect(screen.queryByTestId('second tap')).toBeNull();
+  await answer(LIST, listed(PC));
+  expect(screen.getByTestId('second tap')).toBeTruthy();
+  await settle(400);
 });
 
 test('what comes to where something else was takes no press either', async () => {

@@ -7,6 +7,7 @@ import { useAuth } from '#/auth/AuthProvider';
 import { AnswerOrder } from '#/common/AnswerOrder';
 import { withTimeLimit } from '#/common/timeLimit';
 import { useLifetime } from '#/common/useLifetime';
+import { useSecondTapShield } from '#/ui/SecondTapShield';
 
 // A phone itself waits for ever, and sends few calls at a time: those that wait would hold up the rest.
 export const ANSWER_LIMIT_MS = 20_000;
@@ -62,6 +63,8 @@ export function useLoadedList<Item, Failure>({
   const { logout } = useAuth();
   const life = useLifetime();
   const [shown, setShown] = useState<Shown<Item, Failure>>(OPENING);
+  // Whoever taps twice to try again would open what comes to that place.
+  useSecondTapShield(`${shown.loading} ${shown.error}`);
   const [answers] = useState(() => new AnswerOrder());
   // Under way: for a moment the service may still answer as if they had not been made.
   const [changes] = useState(() => new Set<Change<Item>>());
