@@ -9,6 +9,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { latinDigits } from '#/common/latinDigits';
 import { useTexts } from '#/i18n/i18n';
 import { IconButton } from './IconButton';
 import { inputStartStyle } from './rtl';
@@ -29,11 +30,16 @@ export function TextField({
   inputStyle,
   onFocus,
   onBlur,
+  onChangeText,
   ...input
 }: TextFieldProps) {
   const { placeholder, 'aria-label': label = placeholder } = input;
   const colors = useColors();
   const [focused, setFocused] = useState(false);
+  const isNumeric =
+    input.inputMode === 'numeric' ||
+    input.keyboardType === 'number-pad' ||
+    input.autoComplete === 'one-time-code';
   return (
     <View
       style={[
@@ -51,6 +57,7 @@ export function TextField({
         placeholderTextColor={colors.placeholder}
         selectionColor={colors.accent}
         {...input}
+        onChangeText={(text) => onChangeText?.(isNumeric ? latinDigits(text) : text)}
         onFocus={(event) => {
           setFocused(true);
           onFocus?.(event);

@@ -339,7 +339,8 @@ test('a question that the list asks goes with the list', async () => {
 describe('a check that answers too late changes nothing', () => {
   const check = async (field: string, label: string, text: string) => {
     await press(field);
-    await type('Manual entry (9-digit ID)', '111111111');
+    // As a Persian keyboard writes it.
+    await type('Manual entry (9-digit ID)', '\u06F1'.repeat(9));
     await type(label, text);
     await press('Connect');
   };

@@ -22,6 +22,7 @@ test.each([
   ['ab3-', 'AB3', 'AB3'],
   ['é1-2 3é4', '1234', '123-4'],
   ['ABCDEFGH', 'ABCDEF', 'ABC-DEF'],
+  ['AB\u0663 9\u06F0\u09E8', 'AB3902', 'AB3-902'],
 ])('the guest code typed as %s is sent as %s and shown as %s', (typed, sent, shown) => {
   expect(normalizeGuestCodeInput(typed)).toBe(sent);
   expect(formatGuestCodeInput(sent)).toBe(shown);

@@ -1,5 +1,7 @@
 // The codes by which a machine is reached without picking it from the list.
+
 import { CLIENT_ID } from '#/api/clientId';
+import { latinDigits } from '#/common/latinDigits';
 
 const QR_CONNECT_SCHEME = 'zqr://connect/';
 export const ID_LENGTH = 9;
@@ -21,7 +23,7 @@ export function withoutBlanks(text: string): string {
 
 /** A guest code as it is sent: capitals and digits only. */
 export function normalizeGuestCodeInput(text: string): string {
-  return text
+  return latinDigits(text)
     .toUpperCase()
     .replace(/[^A-Z0-9]/g, '')
     .slice(0, GUEST_CODE_RAW_LENGTH);
