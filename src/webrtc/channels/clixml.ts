@@ -1,5 +1,5 @@
-// PowerShell writes its errors and warnings to another program as XML records ("CLIXML"). This gives the text that
-// a person would have read on the console.
+// PowerShell writes its errors and warnings to another program as XML records ("CLIXML"). This gives the
+// text that a person would have read on the console.
 
 const HEADER = '#< CLIXML';
 /** A program that starts another one hands on its records too: several headers, then several blocks. Any
