@@ -277,8 +277,9 @@ export class MultiViewerMobileHost extends HostSlots {
 
   // What those who are there are told.
 
-  sendChat(text: string): void {
-    this.#viewers.shared.broadcast({ type: 'chat', text });
+  /** Gives whether any viewer took it. */
+  sendChat(text: string): boolean {
+    return this.#viewers.shared.broadcast({ type: 'chat', text });
   }
 
   /** Not to a viewer whose posture keeps it from the clipboard. False when it was too long for one. */

@@ -11,11 +11,11 @@ type BubbleProps = {
   isLatest?: boolean;
   /** Who wrote it, where there can be several. */
   sender?: string | null;
-  /** When, as it is to be read. */
-  time?: string;
+  /** What is to know of it: when it was written, or that it reached nobody. */
+  note?: string | undefined;
 };
 
-export function Bubble({ text, isMine, isLatest = false, sender, time }: BubbleProps) {
+export function Bubble({ text, isMine, isLatest = false, sender, note }: BubbleProps) {
   const colors = useColors();
   return (
     <View
@@ -32,15 +32,15 @@ export function Bubble({ text, isMine, isLatest = false, sender, time }: BubbleP
       <Text selectable style={[styles.text, { color: isMine ? colors.onAccent : colors.text }]}>
         {text}
       </Text>
-      {time ? (
+      {note ? (
         <Text
           style={[
-            styles.time,
+            styles.note,
             textEndStyle(),
             { color: isMine ? colors.onAccent : colors.subtext },
           ]}
         >
-          {time}
+          {note}
         </Text>
       ) : null}
     </View>
@@ -58,5 +58,5 @@ const styles = StyleSheet.create({
   theirs: { alignSelf: 'flex-start', borderBottomStartRadius: space.xs },
   sender: { fontSize: font.caption, lineHeight: 17 },
   text: { fontSize: font.body, lineHeight: 21 },
-  time: { marginTop: 2, fontSize: font.micro, opacity: 0.85 },
+  note: { marginTop: 2, fontSize: font.micro, opacity: 0.85 },
 });

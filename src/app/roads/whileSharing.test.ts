@@ -4,7 +4,7 @@ import { setAppLanguage, translate } from '#/i18n/i18n';
 import * as layoutDirection from '#/platform/window/layoutDirection';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { viewerOffer } from '../../../tests/unit/native/NativePeer';
-import { notices, tapNotice } from '../../../tests/unit/native/nativeNotifications';
+import { answerNotice, notices, tapNotice } from '../../../tests/unit/native/nativeNotifications';
 import {
   letIn,
   NOTHING,
@@ -46,6 +46,26 @@ test('a tap on the notice of a message opens the conversation', async () => {
   await setAppState('active');
   await tapNotices();
   expect(shows('Open the settings, please.')).toBe(true);
+});
+
+test('an answer from the shade that finds nobody in is not said to be sent', async () => {
+  await startSharing();
+  const ada = await letIn('ada');
+  notices.shown.clear();
+  await setAppState('background');
+  await ada.say({ type: 'chat', text: 'May I restart it?' });
+  const [asked = ''] = notices.shown.keys();
+  await ada.leave();
+  await act(async () => answerNotice(asked, 'Please wait.'));
+  await settle();
+  const unsent = { title: 'Not sent', body: 'Please wait.' };
+  expect([...notices.shown.values()].map(({ content }) => content)).toContainEqual(
+    expect.objectContaining(unsent),
+  );
+  expect(notices.shown.has(asked)).toBe(false);
+  await setAppState('active');
+  await tapNotices();
+  expect(Object.values(unsent).map(shows)).toEqual([true, true]);
 });
 
 test('the shared camera is opened again when the QR scanner has had it', async () => {

@@ -67,13 +67,14 @@ function Conversation({ lines }: { lines: readonly ChatLine[] }) {
       onContentSizeChange={showEnd}
       onLayout={showEnd}
     >
-      {lines.map(({ id, sender, text }) => (
+      {lines.map(({ id, sender, text, isUnsent }) => (
         <Bubble
           key={id}
           text={text}
           isMine={sender === null}
           isLatest={id === lines.at(-1)?.id}
           sender={sender}
+          note={isUnsent ? t('chat.notSent') : undefined}
         />
       ))}
     </ScrollView>

@@ -63,8 +63,10 @@ export class HostChat {
   send(typed: string): void {
     const text = typed.trim();
     if (!text) return;
-    this.#run.host.sendChat(text);
-    this.#note(null, text);
+    const isUnsent = !this.#run.host.sendChat(text);
+    this.#note(null, text, isUnsent);
+    // Whoever answers from outside the app sees the answer go, and nothing of the conversation.
+    if (isUnsent && !isAppActive()) void this.#post(translate('chat.notSent'), text);
   }
 
   #openInApp(): void {
@@ -103,14 +105,23 @@ export class HostChat {
       publish({ chatBanner: nextChatBanner(values().chatBanner, sender, text) });
     }
     if (isAppActive()) return;
-    await this.#post(sender, text).catch((error) => console.warn('[HOST] chat notice:', error));
+    await this.#post(sender, text);
   }
 
-  async #post(sender: string, text: string): Promise<void> {
+  /** Never fails. */
+  async #post(title: string, text: string): Promise<void> {
+    try {
+      await this.#postNotice(title, text);
+    } catch (error) {
+      console.warn('[HOST] chat notice:', error);
+    }
+  }
+
+  async #postNotice(title: string, text: string): Promise<void> {
     await createQuietChannel({ id: CHAT_CHANNEL_ID, name: translate('chat.title'), popsUp: true });
     const id = await postNotice({
       channelId: CHAT_CHANNEL_ID,
-      title: sender,
+      title,
       body: text,
       data: { type: CHAT_NOTICE_TYPE },
       reply: { button: translate('chat.send'), placeholder: translate('chat.placeholder') },
@@ -125,9 +136,9 @@ export class HostChat {
     withdrawNotice(noticeId).catch(() => undefined);
   }
 
-  #note(sender: string | null, text: string): void {
+  #note(sender: string | null, text: string, isUnsent = false): void {
     const { chatLines } = this.#run.values();
-    const line = { id: (chatLines.at(-1)?.id ?? 0) + 1, sender, text };
+    const line = { id: (chatLines.at(-1)?.id ?? 0) + 1, sender, text, isUnsent };
     this.#run.publish({ chatLines: [...chatLines, line].slice(-LINES_KEPT) });
   }
 }

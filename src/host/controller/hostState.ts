@@ -41,6 +41,8 @@ export type ChatLine = {
   /** Null for what the phone's user wrote. */
   sender: string | null;
   text: string;
+  /** Nobody was there to take what the phone's user wrote. */
+  isUnsent: boolean;
 };
 
 export type HostValues = {

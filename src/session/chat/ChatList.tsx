@@ -70,7 +70,7 @@ export function ChatList({ entries }: { entries: readonly ChatEntry[] }) {
           text={text}
           isMine={from === 'me'}
           isLatest={id === entries.at(-1)?.id}
-          time={formatClock(ts)}
+          note={formatClock(ts)}
         />
       ))}
     </ScrollView>
