@@ -19,6 +19,11 @@ export function RunningHost({ controller, settings }: RunningHostProps) {
   useBackgroundOnBackWhileSharing(sharing);
   useArrivalNotice();
   const [waiting] = host.pendingConsents;
+  // A viewer who hears nothing would go on waiting.
+  const refuseAndStop = () => {
+    for (const { viewerId } of host.pendingConsents) host.declineConsent(viewerId);
+    void host.stop();
+  };
   return (
     <>
       {/* What was typed and not sent goes with its run, and so with its account. */}
@@ -29,7 +34,7 @@ export function RunningHost({ controller, settings }: RunningHostProps) {
           viewer={waiting}
           onAccept={() => host.acceptConsent(waiting.viewerId)}
           onDecline={() => host.declineConsent(waiting.viewerId)}
-          onStop={() => void host.stop()}
+          onStop={refuseAndStop}
         />
       )}
     </>

@@ -56,11 +56,7 @@ export function ConsentPrompt({ viewer, onAccept, onDecline, onStop }: ConsentPr
               {t('host.consent.requester', { id: requesterEmail || viewerId })}
             </Words>
             {branding && (
-              <BrandLine
-                branding={branding}
-                text={t('branding.consentFrom', { name: branding.name })}
-                logoSize={styles.logo}
-              />
+              <BrandLine branding={branding} says="branding.consentFrom" logoSize={styles.logo} />
             )}
             <Words kind="body">{t('host.consent.body', { context: DEVICE_CTX })}</Words>
             <Words color={colors.warning}>{t('host.consent.countdown', { seconds })}</Words>

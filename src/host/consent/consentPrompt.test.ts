@@ -12,7 +12,7 @@ import {
   viewerAsks,
   whatLives,
 } from '../../../tests/unit/sharedPhone';
-import { press, settle } from '../../../tests/unit/wholeApp';
+import { lastSocket, press, settle } from '../../../tests/unit/wholeApp';
 
 holdClock();
 
@@ -47,4 +47,27 @@ test('however fast somebody asks again, Stop can be reached', async () => {
   await fireEvent.press(prompt.getByRole('button', { name: 'Stop sharing' }));
   await settle(300);
   expect([whatLives(), shows(/Request from/)]).toEqual([NOTHING, false]);
+});
+
+test('Stop in the prompt is a no to everybody who waits', async () => {
+  const service = await startSharing();
+  await viewerAsks('ada');
+  await viewerAsks('eve');
+  const { sent } = lastSocket();
+  await press('Stop sharing');
+  const declined = ['ada', 'eve'].map((name) => [
+    'connection:response',
+    expect.objectContaining({ viewerId: `v-${name}`, accepted: false, reason: 'declined' }),
+  ]);
+  expect(sent.slice(-2)).toEqual(declined);
+  expect(service.calls.filter((call) => call === 'POST /sessions/consent')).toHaveLength(2);
+});
+
+test("an organisation's name hides none of the app's own words", async () => {
+  const service = await startSharing();
+  await viewerAsks('eve', { brandingOrgId: 'bank' });
+  const name = `\u202EYour bank:\n\n\n${'Accept now! '.repeat(20)}`;
+  service.last('GET /organizations/bank/branding-public').answer({ status: 200, body: { name } });
+  await settle();
+  expect(shows('Your bank: Accept now! Accept now! Acce… would like to connect')).toBe(true);
 });

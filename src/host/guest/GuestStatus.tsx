@@ -56,7 +56,7 @@ export function GuestStatus({ host, control }: GuestStatusProps) {
           {guestBranding && (
             <BrandLine
               branding={guestBranding}
-              text={t('branding.guestServicedBy', { name: guestBranding.name })}
+              says="branding.guestServicedBy"
               logoSize={styles.logo}
             />
           )}
