@@ -51,7 +51,7 @@ export function ConsentPrompt({ viewer, onAccept, onDecline, onStop }: ConsentPr
         <ReadingText>
           {/* Read out at once, for there is little time. */}
           <View accessible style={styles.texts}>
-            <Words kind="heading">{`🔐 ${title}`}</Words>
+            <Words kind="heading">{`🔐\u00A0${title}`}</Words>
             <Words kind="title">
               {t('host.consent.requester', { id: requesterEmail || viewerId })}
             </Words>
