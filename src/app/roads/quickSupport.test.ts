@@ -12,7 +12,7 @@ import {
   viewerConnects,
   whatLives,
 } from '../../../tests/unit/sharedPhone';
-import { press, settle, startApp } from '../../../tests/unit/wholeApp';
+import { lastSocket, press, settle, startApp } from '../../../tests/unit/wholeApp';
 
 // As in a build, the setting is there before any of the app loads.
 jest.mock('#/build/edition', () => {
@@ -101,11 +101,28 @@ test('an organisation lends its name to its own technician, and only while that 
   expect(['eve@example.org', /The Bank|The Shop/].map(shows)).toEqual([true, false]);
 });
 
-test('a guest whom the server has dropped reads out no dead code', async () => {
+test.each([
+  ['by a kick', false],
+  ['by a kick while somebody is in', true],
+  ['while its line was down', false],
+])('a guest whom the server has dropped %s reads out no dead code', async (how, isWatched) => {
   await open();
   await serverAnswers();
-  await serverSays('disconnect', 'io server disconnect');
-  expect(['AB3-9KF', 'New session'].map(shows)).toEqual([false, true]);
+  if (isWatched) {
+    await viewerAsks('ada', { guest: true });
+    await viewerConnects();
+  }
+  const socket = lastSocket();
+  await serverSays('disconnect', how.startsWith('by') ? 'io server disconnect' : 'transport close');
+  if (how === 'while its line was down') {
+    await serverSays('connect_error', new Error('websocket error'));
+    expect(shows('AB3-9KF')).toBe(true);
+    // The library gives up as well once the server itself has refused.
+    socket.active = false;
+    await serverSays('connect_error', new Error('unauthorized'));
+  }
+  const texts = ['AB3-9KF', 'New session', 'Technician connected'];
+  expect(texts.map(shows)).toEqual([false, true, isWatched]);
 });
 
 test('once expired, it still shows who is in, and the way to end it', async () => {

@@ -246,6 +246,7 @@ export class SharingRun {
     const isShown = phase === 'running' || this.#hasViewer;
     this.#publish({
       status: isShown ? statutAffiche(this.#hasViewer, this.#signaling) : 'starting',
+      isTurnedAway: this.#signaling === 'offline',
     });
   }
 

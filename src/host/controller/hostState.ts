@@ -57,6 +57,8 @@ export type HostValues = {
   registeredElsewhere: boolean;
   /** The signalling server keeps this ID for another account. */
   hostIdRefused: boolean;
+  /** The server has turned this host away: whoever is in stays, and nobody else can come. */
+  isTurnedAway: boolean;
   clientId: string | null;
 
   /** Connected viewers, view-only ones included. */
@@ -116,6 +118,7 @@ export type MobileHostState = HostValues & HostCommands;
 export const NOBODY_IN = {
   status: 'idle',
   hostIdRefused: false,
+  isTurnedAway: false,
   viewerCount: 0,
   viewers: [],
   viewOnlyCount: 0,

@@ -50,7 +50,7 @@ export function GuestHostActive(props: GuestHostActiveProps) {
   useEffect(() => () => report(0), []);
 
   // Once the server has dropped a guest, its code leads nobody here any more.
-  const isExpired = secondsLeft === 0 || host.status === 'offline';
+  const isExpired = secondsLeft === 0 || host.isTurnedAway;
   const isWatched = host.status === 'viewer-connected';
   const hasFailed = host.captureDeclined || host.status === 'error';
   // ID and code come first only while they are what is needed. The session's end keeps others out,

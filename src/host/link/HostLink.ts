@@ -90,6 +90,9 @@ export class HostLink {
       on('connect_error', (error) => {
         console.error('[MVMobileHost] connect_error:', error);
         reject(error);
+        // The library goes on trying unless the server itself has refused, as it does a guest session
+        // that it has forgotten.
+        if (staticToken && !socket.active) this.#owner.onSignalingStateChange.tell('offline');
         this.recoverWithoutClock();
       });
       on('disconnect', (reason) => this.#lost(reason, staticToken));
