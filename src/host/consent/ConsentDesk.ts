@@ -13,6 +13,10 @@ import { dismissConsentNotification, presentConsentNotification } from './consen
 /** For this long after a prompt has gone, a tap on what lay beneath it was meant for the prompt. */
 const CONSENT_TAP_GUARD_MS = 3000;
 
+/** One hand can ask in many names. Prompts that run out one after the other couldn't be answered, nor Stop
+ * in them be pressed, and their notices would fill the shade, in which Android shows a few dozen. */
+const MOST_WAITING = 5;
+
 let lastSeq = 0;
 
 export class ConsentDesk {
@@ -51,6 +55,10 @@ export class ConsentDesk {
     const { life, values, publish } = this.#run;
     const waiting = values().pendingConsents;
     if (life.aborted || waiting.some((one) => one.viewerId === viewerId)) return;
+    if (waiting.length >= MOST_WAITING) {
+      this.#run.host.declineConsent(viewerId, 'timeout');
+      return;
+    }
     lastSeq += 1;
     const entry = { seq: lastSeq, viewerId, requesterEmail, expiresAt: Date.now() + timeoutMs };
     publish({ pendingConsents: [...waiting, entry] });

@@ -1,6 +1,8 @@
 // The prompt, before the eyes of somebody whom a stranger hurries.
-import { fireEvent, screen, within } from '@testing-library/react-native';
+import { act, fireEvent, screen, within } from '@testing-library/react-native';
 import { holdClock } from '../../../tests/unit/holdClock';
+import { viewerOffer } from '../../../tests/unit/native/NativePeer';
+import { notices } from '../../../tests/unit/native/nativeNotifications';
 import { peers } from '../../../tests/unit/native/nativeWebRtc';
 import {
   accept,
@@ -47,6 +49,23 @@ test('however fast somebody asks again, Stop can be reached', async () => {
   await fireEvent.press(prompt.getByRole('button', { name: 'Stop sharing' }));
   await settle(300);
   expect([whatLives(), shows(/Request from/)]).toEqual([NOTHING, false]);
+});
+
+test('whoever asks in many names brings up no prompts that flit by', async () => {
+  await startSharing();
+  notices.shown.clear();
+  const asking = new Set<string>();
+  await setAppState('background');
+  for (let count = 1; count <= 60; count += 1) {
+    const request = { viewerId: `v-${count}`, hostId: 'eve', sdp: viewerOffer() };
+    await act(async () => lastSocket().arrive('connection:request', request));
+    await settle(600);
+    if (count === 40) expect(notices.shown.size).toBe(5);
+    if (count === 40) await setAppState('active');
+    // Those of the first moments have run out, one by one.
+    if (count > 55) asking.add(screen.getByText(/Request from/).props.children);
+  }
+  expect(asking.size).toBe(1);
 });
 
 test('Stop in the prompt is a no to everybody who waits', async () => {
