@@ -125,6 +125,17 @@ test.each([
   expect(texts.map(shows)).toEqual([false, true, isWatched]);
 });
 
+test('whoever tries again after the server has forgotten the session is offered a new one', async () => {
+  capture.screenConsent = async () => false;
+  await open();
+  capture.screenConsent = async () => true;
+  await press('Try again');
+  await press('Continue');
+  lastSocket().active = false;
+  await serverSays('connect_error', new Error('unauthorized'));
+  expect(['AB3-9KF', 'New session', /Connection error/].map(shows)).toEqual([false, true, false]);
+});
+
 test('once expired, it still shows who is in, and the way to end it', async () => {
   await open(20);
   await serverAnswers();

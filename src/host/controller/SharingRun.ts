@@ -214,7 +214,8 @@ export class SharingRun {
       this.end({ captureDeclined: true });
     } else {
       const hasNoLine = failure instanceof NoLine;
-      this.end({ status: 'error', error: safeErrorMessage(failure), hasNoLine });
+      const isTurnedAway = this.#signaling === 'offline';
+      this.end({ status: 'error', error: safeErrorMessage(failure), hasNoLine, isTurnedAway });
     }
   }
 
