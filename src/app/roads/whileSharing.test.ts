@@ -8,6 +8,8 @@ import { answerNotice, notices, tapNotice } from '../../../tests/unit/native/nat
 import {
   letIn,
   NOTHING,
+  serverAnswers,
+  serverSays,
   setAppState,
   shows,
   startSharing,
@@ -79,6 +81,17 @@ test('the shared camera is opened again when the QR scanner has had it', async (
   await press('Scan a QR code');
   await press('Cancel');
   expect([ada.sees(), before?.isReleased, whatLives().tracks]).toEqual(['camera', true, 1]);
+});
+
+test('the device list says that the phone can be reached only while it can', async () => {
+  await startSharing();
+  await press(/^Back/);
+  const reachable = 'This phone can be reached from a computer';
+  expect(shows(reachable)).toBe(true);
+  await serverSays('disconnect', 'transport close');
+  expect([reachable, /^Nobody can connect until/].map(shows)).toEqual([false, true]);
+  await serverAnswers();
+  expect(shows(reachable)).toBe(true);
 });
 
 test('whoever comes in unasked is told of on any screen, and can be put out', async () => {

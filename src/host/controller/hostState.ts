@@ -156,10 +156,28 @@ export function isHostSharing(status: HostStatus): boolean {
   return status !== 'idle' && status !== 'error';
 }
 
+/** Nobody new can come; that somebody is in matters more. */
+export function isIdOwned({ status, hostIdRefused }: HostValues): boolean {
+  return isHostSharing(status) && hostIdRefused && status !== 'viewer-connected';
+}
+
 /** For the screens on which those who are in are only mentioned. */
 export function whatViewersSee({ shareMode, isScreenLost }: HostValues): TextKey {
   if (isScreenLost) return 'session.captureReauthBody';
   return shareMode === 'camera'
     ? 'host.statusSub_viewer-connected_camera'
     : 'host.statusSub_viewer-connected';
+}
+
+/** How the sharing stands, in one line for another screen. */
+export function sharingInALine(host: HostValues): TextKey {
+  if (isIdOwned(host)) return 'host.idOwnedSub';
+  switch (host.status) {
+    case 'viewer-connected':
+      return whatViewersSee(host);
+    case 'online':
+      return 'host.bannerActiveSub';
+    default:
+      return `host.statusSub_${host.status}`;
+  }
 }

@@ -4,7 +4,12 @@ import { useTexts } from '#/i18n/i18n';
 import { ErrorLine } from '#/ui/ErrorLine';
 import type { IconName } from '#/ui/Icon';
 import { PrimaryButton } from '#/ui/PrimaryButton';
-import { type HostValues, isHostSharing, type MobileHostState } from '../controller/hostState';
+import {
+  type HostValues,
+  isHostSharing,
+  isIdOwned,
+  type MobileHostState,
+} from '../controller/hostState';
 import type { HostStatus } from '../link/hostStatus';
 import { Chips } from '../parts/Chips';
 import { NoticeCard, StateCard, type Tone } from '../parts/cards';
@@ -26,11 +31,6 @@ export const STATUS_LOOKS: Record<HostStatus, { icon: IconName; tone: Tone; busy
   offline: { icon: 'cloud-offline-outline', tone: 'danger' },
   error: { icon: 'alert-circle', tone: 'danger' },
 };
-
-/** Nobody new can come; that somebody is in matters more. */
-function isIdOwned({ status, hostIdRefused }: HostValues): boolean {
-  return isHostSharing(status) && hostIdRefused && status !== 'viewer-connected';
-}
 
 export function StatusCard({ host }: { host: MobileHostState }) {
   const t = useTexts();

@@ -1,6 +1,6 @@
 // The way to sharing this device's own screen, which also tells whether it is shared now.
 import { DEVICE_CTX, IS_TABLET } from '#/build/deviceClass';
-import { isHostSharing, whatViewersSee } from '#/host/controller/hostState';
+import { isHostSharing, sharingInALine } from '#/host/controller/hostState';
 import { useHostValues } from '#/host/HostProvider';
 import { useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';
@@ -11,8 +11,7 @@ export function HostingBanner({ onPress }: { onPress: () => void }) {
   const t = useTexts();
   const colors = useColors();
   const host = useHostValues();
-  const { status } = host;
-  const active = isHostSharing(status);
+  const active = isHostSharing(host.status);
   const context = DEVICE_CTX;
   const end = <Icon name="chevron-forward" size={18} color={colors.subtext} />;
   const common = {
@@ -26,9 +25,7 @@ export function HostingBanner({ onPress }: { onPress: () => void }) {
       {...common}
       icon="radio"
       title={t('host.bannerActiveTitle')}
-      text={t(status === 'viewer-connected' ? whatViewersSee(host) : 'host.bannerActiveSub', {
-        context,
-      })}
+      text={t(sharingInALine(host), { context })}
       look={{ border: colors.onlineGreen, tile: colors.onlineGreen, glyph: colors.onAccent }}
     />
   ) : (
