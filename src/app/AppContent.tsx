@@ -16,7 +16,7 @@ import { useTechnicianSession, useTechnicianSessionGuards } from '#/station/tech
 import { AppStatusBar } from '#/ui/AppStatusBar';
 import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { useColors } from '#/ui/theme';
-import { BelowBanner } from '#/ui/topInset';
+import { BelowBanner, bannersEnd } from '#/ui/topInset';
 import { useSideInsets } from '#/ui/useSideInsets';
 import { deduceAppMode } from './appMode';
 import { RestartBanner } from './banners/RestartBanner';
@@ -102,7 +102,10 @@ export function AppContent() {
         </View>
       )}
       {isWarned && <SecondFactorBanner onOpenSettings={() => go(simpleRoute('settings'))} />}
-      <View style={styles.screen}>
+      <View
+        style={styles.screen}
+        onLayout={({ nativeEvent }) => bannersEnd.set(nativeEvent.layout.y)}
+      >
         <BelowBanner value={hasBanner}>
           {IS_QUICKSUPPORT ? (
             <GuestHostScreen onViewersChange={setGuestViewers} />

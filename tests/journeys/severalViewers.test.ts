@@ -119,3 +119,20 @@ test("a viewer's flood of messages doesn't hold Stop back", async ({
   expect(spent).toBeLessThan(500);
   await expect(phone.getByRole('heading', { name: 'Ready', exact: true })).toBeVisible();
 });
+
+test('what a viewer writes hides neither that somebody is in nor the way to Stop', async ({
+  page: viewer,
+  anotherPhone,
+}) => {
+  const phone = await anotherPhone();
+  await viewer.addInitScript(offerRawChannel);
+  await letIn(viewer, phone, await startSharing(phone));
+  await press(phone, 'Back');
+  await press(phone, 'Settings');
+  await viewer.evaluate("sayAnyway({ type: 'chat', text: 'Being updated: do not touch!' })");
+  await expect(phone.getByRole('alert')).toContainText('do not touch!');
+  // A click waits until nothing covers its button; this message stays for five seconds.
+  await phone.getByRole('button', { name: 'Open sharing for this phone' }).click({ timeout: 3000 });
+  await press(phone, 'Stop sharing');
+  await expect(phone.getByRole('heading', { name: 'Ready', exact: true })).toBeVisible();
+});

@@ -1,10 +1,11 @@
-// A viewer's latest message, at the top of whatever shows. A tap takes it away, and so does time.
-import { useEffect, useEffectEvent, useState } from 'react';
+// A viewer's latest message, at the top of whatever shows, below the app's own banners. A tap takes it away, and so does time.
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { Animated, Pressable, StyleSheet, Text } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { live } from '#/ui/live';
 import { textStartStyle } from '#/ui/rtl';
 import { font, radius, shadow, space, useColors } from '#/ui/theme';
+import { bannersEnd } from '#/ui/topInset';
 import type { ChatBannerState } from './bannerText';
 
 const CHAT_BANNER_DURATION_MS = 5000;
@@ -16,6 +17,8 @@ type ChatBannerProps = { banner: ChatBannerState; onDismiss: () => void };
 export function ChatBanner({ banner, onDismiss }: ChatBannerProps) {
   const colors = useColors();
   const { top } = useSafeAreaInsets();
+  // What a viewer writes must not hide that somebody is in, nor the way to put them out.
+  const free = Math.max(top, useSyncExternalStore(bannersEnd.subscribe, bannersEnd.get));
   const [opacity] = useState(() => new Animated.Value(0));
   const dismiss = useEffectEvent(onDismiss);
   useEffect(() => {
@@ -33,7 +36,7 @@ export function ChatBanner({ banner, onDismiss }: ChatBannerProps) {
   }, [opacity]);
 
   return (
-    <Animated.View pointerEvents="box-none" style={[styles.place, { top: top + 6, opacity }]}>
+    <Animated.View pointerEvents="box-none" style={[styles.place, { top: free + 6, opacity }]}>
       <Pressable
         {...live('alert')}
         onPress={onDismiss}
