@@ -219,6 +219,15 @@ test('screen and viewers know the same of the torch, also after the camera is fl
   expect(shows('This camera has no flash: use the rear camera.')).toBe(true);
 });
 
+test('a watermark is one short line, for it lies over everything on the screen', async () => {
+  const ada = await shareWithAda();
+  const identity = `Your bank:\n\u202E${'press Accept '.repeat(50)}`;
+  await ada.say({ type: 'watermark', identity, required: true });
+  const [drawn = ''] = asked('setIdentity');
+  expect(drawn).toMatch(/^setIdentity Your bank: press Accept .*…$/);
+  expect(drawn.length).toBeLessThan(100);
+});
+
 test('Stop gives the phone back as it was found, and no gesture comes after it', async () => {
   const ada = await shareWithAda();
   await ada.say({ type: 'black_screen', on: true });

@@ -8,12 +8,15 @@ import { WatermarkOverlay } from '#/platform/window/WatermarkOverlay';
 import { showDialog } from '#/ui/dialogs/dialogs';
 import type { BlackScreenError } from '#/webrtc/channels/hidMessages';
 import type { Torch } from '../capture/Torch';
+import { nameInALine } from '../chat/bannerText';
 import { performAndroidAction, performGesture } from '../input/performInput';
 import { TelemetryDesk } from '../report/TelemetryDesk';
 import type { RunContext } from './RunContext';
 
 const NO_SCRIPTS = 'Exécution de script non supportée sur un hôte Android.';
 const RECEIVED_SHOWS_MS = 2000;
+/** It is drawn over everything on the screen, Stop included. */
+const IDENTITY_LENGTH = 80;
 
 // A new run is no way round the spacing of reports.
 const telemetry = new TelemetryDesk();
@@ -28,7 +31,11 @@ export function answerRequests({ host, life }: RunContext, torch: Torch): void {
   host.onGesture(whileSharing(performGesture));
   host.onAndroidAction(whileSharing(performAndroidAction));
   host.onTorch(whileSharing((on) => torch.set(on)));
-  host.onWatermarkChanged(whileSharing((identity) => WatermarkOverlay.setIdentity(identity)));
+  host.onWatermarkChanged(
+    whileSharing((identity) => {
+      WatermarkOverlay.setIdentity(identity && nameInALine(identity, IDENTITY_LENGTH));
+    }),
+  );
   host.onBlackScreen(
     whileSharing(async (asked) => {
       const { on, error } = await maskScreen(asked);

@@ -4,18 +4,11 @@ import type { PublicBranding } from '#/api/organizations';
 import { useTexts } from '#/i18n/i18n';
 import { brandTint } from '#/ui/brandTint';
 import { radius, space, useColors } from '#/ui/theme';
-import { truncateBannerText } from '../chat/bannerText';
+import { nameInALine } from '../chat/bannerText';
 import { Words } from './Words';
 
 /** With a longer one, the app's own words about it would be cut off. */
 const NAME_LENGTH = 40;
-const DIRECTION_MARKS = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g;
-
-/** Its owner chooses the name, which could pass for a message of the app's. */
-function nameInALine(name: string): string {
-  const line = name.replace(DIRECTION_MARKS, '').replace(/\s+/g, ' ');
-  return truncateBannerText(line, NAME_LENGTH);
-}
 
 type BrandLineProps = {
   branding: PublicBranding;
@@ -45,7 +38,7 @@ export function BrandLine({ branding, says, logoSize }: BrandLineProps) {
       <View style={styles.text}>
         {/* The organisation's own words must leave room for the app's. */}
         <Words color={colors.text} mostLines={2}>
-          {t(says, { name: nameInALine(branding.name) })}
+          {t(says, { name: nameInALine(branding.name, NAME_LENGTH) })}
         </Words>
       </View>
     </View>
