@@ -65,8 +65,8 @@ export class HostChat {
     if (!text) return;
     const isUnsent = !this.#run.host.sendChat(text);
     this.#note(null, text, isUnsent);
-    // Whoever answers from outside the app sees the answer go, and nothing of the conversation.
-    if (isUnsent && !isAppActive()) void this.#post(translate('chat.notSent'), text);
+    // Whoever answers in a notice or in Android's own window sees the answer go.
+    if (isUnsent) void this.#show(translate('chat.notSent'), text);
   }
 
   #openInApp(): void {
@@ -96,28 +96,24 @@ export class HostChat {
   }
 
   async #receive(viewerId: string, text: string): Promise<void> {
-    const { host, life, values, publish } = this.#run;
+    const { host, life } = this.#run;
     if (life.aborted) return;
     const sender = host.viewerLabel(viewerId) || translate('chat.sender');
     this.#note(sender, text);
     if ((await ChatNotifications.notify(sender, text)) || life.aborted) return;
+    await this.#show(sender, text);
+  }
+
+  async #show(title: string, text: string): Promise<void> {
+    const { values, publish } = this.#run;
     if (!values().isChatOpen) {
-      publish({ chatBanner: nextChatBanner(values().chatBanner, sender, text) });
+      publish({ chatBanner: nextChatBanner(values().chatBanner, title, text) });
     }
     if (isAppActive()) return;
-    await this.#post(sender, text);
+    await this.#post(title, text).catch((error) => console.warn('[HOST] chat notice:', error));
   }
 
-  /** Never fails. */
   async #post(title: string, text: string): Promise<void> {
-    try {
-      await this.#postNotice(title, text);
-    } catch (error) {
-      console.warn('[HOST] chat notice:', error);
-    }
-  }
-
-  async #postNotice(title: string, text: string): Promise<void> {
     await createQuietChannel({ id: CHAT_CHANNEL_ID, name: translate('chat.title'), popsUp: true });
     const id = await postNotice({
       channelId: CHAT_CHANNEL_ID,
