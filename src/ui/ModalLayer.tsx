@@ -2,6 +2,7 @@
 // button asks it to close.
 import type { ReactNode, RefObject } from 'react';
 import { Modal, type ViewInstance } from 'react-native';
+import { useOpenLayer } from './openLayers';
 import { SecondTapShield, useSecondTapShield } from './SecondTapShield';
 
 type ModalLayerProps = {
@@ -16,6 +17,7 @@ type ModalLayerProps = {
 
 export function ModalLayer({ visible, label, onRequestClose, children }: ModalLayerProps) {
   useSecondTapShield(visible);
+  useOpenLayer(visible);
   return (
     <Modal
       transparent

@@ -3,6 +3,7 @@
 // goes the focus returns to where it was.
 import { type ReactNode, type RefObject, useRef } from 'react';
 import { Modal, View, type ViewInstance } from 'react-native';
+import { useOpenLayer } from './openLayers';
 import { SecondTapShield, useSecondTapShield } from './SecondTapShield';
 import { useBackButton } from './useBackButton';
 
@@ -18,6 +19,7 @@ const LAYER = { dataSet: { enter: 'fade' }, tabIndex: -1 as const };
 
 export function ModalLayer(props: ModalLayerProps) {
   useSecondTapShield(props.visible);
+  useOpenLayer(props.visible);
   return props.visible ? <ShownLayer {...props} /> : null;
 }
 

@@ -2,6 +2,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { DeviceEventEmitter } from 'react-native';
 import { holdClock } from '../../../tests/unit/holdClock';
+import { viewerOffer } from '../../../tests/unit/native/NativePeer';
 import { keyStore } from '../../../tests/unit/native/nativeDevice';
 import { notices } from '../../../tests/unit/native/nativeNotifications';
 import { asked, ownModules } from '../../../tests/unit/ownModules';
@@ -13,7 +14,7 @@ import {
   shows,
   startSharing,
 } from '../../../tests/unit/sharedPhone';
-import { press, settle } from '../../../tests/unit/wholeApp';
+import { connectToOffice, lastSocket, press, settle } from '../../../tests/unit/wholeApp';
 import { truncateBannerText } from '../chat/bannerText';
 
 holdClock();
@@ -106,6 +107,22 @@ test('while sharing, the back button sends the app to the background', async () 
   await back();
   await settle();
   expect([asked('moveTaskToBack').length, shows('My devices')]).toEqual([0, true]);
+});
+
+test('an attached keyboard answers who asks to come in, and not the machine of a session', async () => {
+  ownModules.answers.getInputState = { hasKeyboard: true, hasMouse: false };
+  await startSharing();
+  const server = lastSocket();
+  await press(/^Back/);
+  await connectToOffice();
+  await press('Got it');
+  expect(asked('setKeyboardCapture').at(-1)).toBe('setKeyboardCapture true');
+  const request = { viewerId: 'v-eve', hostId: 'eve', sdp: viewerOffer() };
+  await act(async () => server.arrive('connection:request', request));
+  await settle();
+  expect(asked('setKeyboardCapture')).toEqual(['setKeyboardCapture false']);
+  await press('Decline');
+  expect(asked('setKeyboardCapture')).toEqual(['setKeyboardCapture true']);
 });
 
 test.each([

@@ -1,7 +1,7 @@
 // While the app itself takes keys, a physical keyboard types there and not on the remote machine.
 import { useEffect, useSyncExternalStore } from 'react';
 import { Store } from '#/common/Store';
-import { currentDialog, onDialogChange } from '#/ui/dialogs/dialogs';
+import { openLayers } from '#/ui/openLayers';
 
 const takers = new Store(0);
 
@@ -16,7 +16,7 @@ export function useTakesText(active: boolean): void {
 
 export function useAppTakesKeys(): boolean {
   const takesText = useSyncExternalStore(takers.subscribe, takers.get) > 0;
-  // A question waits for Enter or Escape.
-  const asks = useSyncExternalStore(onDialogChange, () => currentDialog() !== undefined);
-  return takesText || asks;
+  // A question waits for Enter or Escape, also one that is none of the session's.
+  const isCovered = useSyncExternalStore(openLayers.subscribe, openLayers.get) > 0;
+  return takesText || isCovered;
 }
