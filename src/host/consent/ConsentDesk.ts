@@ -80,7 +80,9 @@ export class ConsentDesk {
   #onResolved({ viewerId, accepted, reason, requesterEmail }: ConsentResolution): void {
     const { pendingConsents } = this.#run.values();
     const others = pendingConsents.filter((one) => one.viewerId !== viewerId);
-    if (others.length < pendingConsents.length) this.#resolvedAt = Date.now();
+    // Nobody was asked about this one, so there is no decision to record.
+    if (others.length === pendingConsents.length) return;
+    this.#resolvedAt = Date.now();
     this.#run.publish({ pendingConsents: others });
     this.#withdraw(viewerId);
     // The server's own ending of a wait is nobody's decision.
