@@ -51,7 +51,7 @@ describe('catalogs', () => {
   const english = readCatalog('en.json');
 
   test('hold the whole key tree, and every file is registered', () => {
-    expect(english.size).toBe(1224);
+    expect(english.size).toBe(1225);
     expect(files.map((file) => file.replace('.json', '')).sort()).toEqual(
       [...AVAILABLE_LANGUAGES].sort(),
     );
