@@ -1,4 +1,5 @@
-// A viewer's latest message, at the top of whatever shows, below the app's own banners. A tap takes it away, and so does time.
+// A viewer's latest message, at the top of whatever shows, below the app's own banners. A tap takes it
+// away, and so does time.
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { Animated, Pressable, StyleSheet, Text } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';

@@ -1,7 +1,7 @@
 // How the host stands with the signalling server, and the status that its user sees.
 
-/** "connected": the server has acknowledged the host. "offline": it has turned the
- * host away, and only a new run leads back. */
+/** "connected": the server has acknowledged the host. "offline": it has turned the host away, and only a
+ * new run leads back. */
 export type HostSignalingState = 'connected' | 'reconnecting' | 'offline';
 
 export type HostStatus =
