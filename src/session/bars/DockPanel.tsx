@@ -8,7 +8,7 @@ import { useBackButton } from '#/ui/useBackButton';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 
-const WIDEST = 720;
+export const WIDEST = 720;
 const LEAST_CELL = 76;
 const ROOMY_CELL = 104;
 /** A word of more letters would break in the middle in the least cell. */

@@ -10,13 +10,23 @@ import { useDeliver } from '../input/useDeliver';
 import { useSessionKeyboard } from '../keyboard/KeyboardContext';
 import { MODIFIER_VK } from '../keys/modifiers';
 import { SYSTEM_SHORTCUTS } from '../keys/systemShortcuts';
-import { DockPanel } from './DockPanel';
+import { DockPanel, WIDEST } from './DockPanel';
+
+/** What a letter of a label takes of a line. */
+const LETTER = 7.6;
+/** With the gaps, so many keys fill a line. */
+const BASIS = { 4: '22%', 3: '30%', 2: '45%' } as const;
 
 export function SystemPanel() {
   const t = useTexts();
   const { panels } = useSession();
   const deliver = useDeliver();
   const { heldModifiers, toggleModifier } = useSessionKeyboard();
+  const window = useWindowDimensions();
+  const inLine = keysInLine(
+    SYSTEM_SHORTCUTS.map(({ label }) => t(label)),
+    window,
+  );
   return (
     <DockPanel name="system" label={t('session.toolSystem')}>
       <Text style={[styles.heading, textStartStyle()]}>{t('session.sysShortcuts')}</Text>
@@ -25,6 +35,7 @@ export function SystemPanel() {
           <Key
             key={label}
             label={t(label)}
+            inLine={inLine}
             onPress={() => {
               if (deliver(inputs) && closesPanel) panels.toggle('system', false);
             }}
@@ -37,6 +48,7 @@ export function SystemPanel() {
           <Key
             key={name}
             label={label}
+            inLine={4}
             held={heldModifiers.includes(name)}
             onPress={() => toggleModifier(name)}
           />
@@ -46,10 +58,24 @@ export function SystemPanel() {
   );
 }
 
-type KeyProps = { label: string; held?: boolean; onPress: () => void };
+/** As many as have room for the longest word. It may break after a hyphen, and a combination after each
+ * of its keys. */
+export function keysInLine(
+  labels: readonly string[],
+  { width, fontScale }: { width: number; fontScale: number },
+): KeysInLine {
+  const longest = Math.max(
+    ...labels.flatMap((label) => label.split(/[\s+-]/)).map(({ length }) => length),
+  );
+  const fitting =
+    (Math.min(width, WIDEST) - 3 * space.sm) / (longest * LETTER * fontScale + 2 * space.sm);
+  return fitting >= 4 ? 4 : fitting >= 3 ? 3 : 2;
+}
 
-function Key({ label, held, onPress }: KeyProps) {
-  const { fontScale } = useWindowDimensions();
+type KeysInLine = keyof typeof BASIS;
+type KeyProps = { label: string; inLine: KeysInLine; held?: boolean; onPress: () => void };
+
+function Key({ label, inLine, held, onPress }: KeyProps) {
   return (
     <Pressable
       role="button"
@@ -58,12 +84,10 @@ function Key({ label, held, onPress }: KeyProps) {
       onPress={onPress}
       style={({ pressed }) => [
         styles.key,
-        // Four in a line, or two where large letters need the room.
-        { flexBasis: fontScale < 1.5 ? '22%' : '45%' },
+        { flexBasis: BASIS[inLine] },
         (pressed || held) && styles.held,
       ]}
     >
-      {/* A combination may go on in a second line after each of its keys. */}
       <Text style={styles.keyLabel}>{label.replaceAll('+', '+\u200b')}</Text>
     </Pressable>
   );

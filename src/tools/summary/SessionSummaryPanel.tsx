@@ -109,7 +109,8 @@ export function SessionSummaryPanel({
 
 const styles = StyleSheet.create({
   page: { gap: space.lg, padding: space.lg },
-  button: { flexGrow: 1, flexBasis: 130 },
+  // Half a phone's row, or more where the label needs it.
+  button: { flexGrow: 1, minWidth: 130 },
   footer: {
     flexDirection: 'row',
     flexWrap: 'wrap',
