@@ -73,6 +73,21 @@ test('a key that is held stays in sight when its panel closes, and is let go in 
   await act(() => setAppActive(true));
 });
 
+test.each([
+  ['Keyboard', 'Suggestions'],
+  ['System', 'Shortcuts'],
+])(
+  'what %s opened closes with the button that would close it, when the computer is locked',
+  async (button, content) => {
+    const session = await openSession();
+    await session.letIn(WINDOWS);
+    await press(button);
+    expect(screen.getByText(content)).toBeTruthy();
+    await session.say({ type: 'prelogin_host' });
+    expect(screen.queryByText(content)).toBeNull();
+  },
+);
+
 test('one panel shows at a time, and none while the bars are put away', async () => {
   const session = await openSession();
   await session.letIn(WINDOWS);

@@ -8,6 +8,7 @@ import { useSideInsets } from '#/ui/useSideInsets';
 import { useConnection } from '../connection/ConnectionContext';
 import { isSessionOver } from '../connection/sessionSituation';
 import { ElevationControls } from '../elevation/ElevationControls';
+import { useHostFacts } from '../ground/HostFacts';
 import { useSession } from '../ground/SessionContext';
 import { useSessionKeyboard } from '../keyboard/KeyboardContext';
 import { sessionTopBarVisible } from '../keyboard/keyboardRoom';
@@ -34,6 +35,7 @@ const PANELS = ['more', 'system', 'displays'] as const;
 export function SessionBars() {
   const { panels, clipReceived, secureDesktop, setBarHeight } = useSession();
   const { situation } = useConnection();
+  const { preloginLocked } = useHostFacts();
   const window = useWindowDimensions();
   // A panel beside the picture takes some of the window.
   const [width, setWidth] = useState(window.width);
@@ -57,6 +59,14 @@ export function SessionBars() {
   useEffect(() => {
     if (isOver) showEnd();
   }, [isOver]);
+  const closeKeys = useEffectEvent(() => {
+    panels.toggle('keyboard', false);
+    panels.toggle('system', false);
+  });
+  useEffect(() => {
+    // A computer at its sign-in screen refuses both, and their buttons.
+    if (preloginLocked) closeKeys();
+  }, [preloginLocked]);
   const keyboardVisible = panels.isOpen('keyboard');
   const topBarVisible = sessionTopBarVisible({ ...window, toolbarVisible, keyboardVisible });
   const panel = PANELS.find((name) => panels.isOpen(name));
