@@ -74,16 +74,21 @@ test('a key that is held stays in sight when its panel closes, and is let go in 
 });
 
 test.each([
-  ['Keyboard', 'Suggestions'],
-  ['System', 'Shortcuts'],
+  ['Keyboard', 'Suggestions', 'is locked', [WINDOWS, { type: 'prelogin_host' }]],
+  ['System', 'Shortcuts', 'is locked', [WINDOWS, { type: 'prelogin_host' }]],
+  [
+    'System',
+    'Shortcuts',
+    'turns out to be a phone',
+    [PHONE, { type: 'control_state', available: true }],
+  ],
 ])(
-  'what %s opened closes with the button that would close it, when the computer is locked',
-  async (button, content) => {
+  'what %s opened closes by itself (%s) when the host %s',
+  async (button, content, _when, words) => {
     const session = await openSession();
-    await session.letIn(WINDOWS);
     await press(button);
     expect(screen.getByText(content)).toBeTruthy();
-    await session.say({ type: 'prelogin_host' });
+    await session.letIn(...words);
     expect(screen.queryByText(content)).toBeNull();
   },
 );

@@ -35,7 +35,7 @@ const PANELS = ['more', 'system', 'displays'] as const;
 export function SessionBars() {
   const { panels, clipReceived, secureDesktop, setBarHeight } = useSession();
   const { situation } = useConnection();
-  const { preloginLocked } = useHostFacts();
+  const { preloginLocked, platform } = useHostFacts();
   const window = useWindowDimensions();
   // A panel beside the picture takes some of the window.
   const [width, setWidth] = useState(window.width);
@@ -59,14 +59,14 @@ export function SessionBars() {
   useEffect(() => {
     if (isOver) showEnd();
   }, [isOver]);
-  const closeKeys = useEffectEvent(() => {
-    panels.toggle('keyboard', false);
+  const closeRefused = useEffectEvent(() => {
+    if (preloginLocked) panels.toggle('keyboard', false);
     panels.toggle('system', false);
   });
   useEffect(() => {
-    // A computer at its sign-in screen refuses both, and their buttons.
-    if (preloginLocked) closeKeys();
-  }, [preloginLocked]);
+    // The buttons that would close them are gone then, or refuse.
+    if (preloginLocked || platform === 'android') closeRefused();
+  }, [preloginLocked, platform]);
   const keyboardVisible = panels.isOpen('keyboard');
   const topBarVisible = sessionTopBarVisible({ ...window, toolbarVisible, keyboardVisible });
   const panel = PANELS.find((name) => panels.isOpen(name));
