@@ -193,6 +193,10 @@ test('an upload that waits to go on keeps its line and its copy, until it is can
   expect(screen.getByText(/sending will resume automatically/)).toBeTruthy();
   expect(button('Clear list')).toBeDisabled();
   expect(phoneDisk.filesIn(CACHE)).toHaveLength(1);
+  await host.set({ offlineText: 'Reconnecting…' });
+  expect(button('Send a file')).toBeDisabled();
+  await host.set({});
+  expect(button('Send a file')).toBeEnabled();
 
   await press('Cancel');
   expect(host.client.cancelResume).toHaveBeenCalled();

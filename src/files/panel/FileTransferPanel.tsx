@@ -101,6 +101,7 @@ export function FileTransferPanel({
         folder={folder}
         transfers={transfers}
         filesBlocked={filesBlocked}
+        isOffline={offlineText !== null}
         showsFiles={tab === 'files'}
       />
     </BottomSheet>

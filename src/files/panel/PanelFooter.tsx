@@ -19,11 +19,19 @@ type PanelFooterProps = {
   folder: RemoteFolder;
   transfers: TransferControls;
   filesBlocked: boolean;
+  /** Nothing comes or goes right now. */
+  isOffline: boolean;
   /** What Download would fetch is in sight. */
   showsFiles: boolean;
 };
 
-export function PanelFooter({ folder, transfers, filesBlocked, showsFiles }: PanelFooterProps) {
+export function PanelFooter({
+  folder,
+  transfers,
+  filesBlocked,
+  isOffline,
+  showsFiles,
+}: PanelFooterProps) {
   const t = useTexts();
   const colors = useColors();
   const { lines } = transfers.list;
@@ -39,7 +47,9 @@ export function PanelFooter({ folder, transfers, filesBlocked, showsFiles }: Pan
   const canCancel = useSyncExternalStore(lines.subscribe, () => !lines.get().every(peutEtreRetire));
   const selected = selectedFile(shown);
   const outlined = [styles.button, { borderColor: colors.borderStrong }];
-  const cannotStart = filesBlocked || isActive || preparation !== null;
+  // Whatever waits for the session would lose its place to one that is started meanwhile.
+  const isAwaited = isOffline && canCancel;
+  const cannotStart = filesBlocked || isActive || isAwaited || preparation !== null;
   return (
     <View style={[styles.footer, { borderTopColor: colors.borderStrong }]}>
       {canCancel && (
