@@ -52,6 +52,6 @@ export function layoutFor({ width, height, fontScale }: Window): ScreenLayout {
     listWidth,
     narrow: listWidth < 560,
     cramped: listWidth < 390,
-    tight: listWidth / fontScale < 260,
+    tight: listWidth / fontScale < 290,
   };
 }

@@ -8,7 +8,7 @@ import { RowButton } from '../../shared/RowButton';
 import { deviceDisplayName } from '../machineNames';
 import type { Stillness } from '../Stillness';
 import { canNotifyDevice, canWakeDevice } from './deviceKind';
-import { hasButtonsBelow, type RowState } from './rowShape';
+import { hasButtonsBelow, ROW, type RowState } from './rowShape';
 
 export type MachineHands = {
   connect: (machine: MachineRecord) => void;
@@ -44,7 +44,14 @@ export function RowButtons({ canBeWoken, hands, still, ...row }: RowButtonsProps
     );
   };
   return (
-    <View pointerEvents="box-none" style={[styles.buttons, hasButtonsBelow(row) && styles.below]}>
+    <View
+      pointerEvents="box-none"
+      style={[
+        styles.buttons,
+        hasButtonsBelow(row) && styles.below,
+        isOwn && !showHistory && { paddingEnd: ROW.padding },
+      ]}
+    >
       {!isOwn && canNotifyDevice(machine) && (
         <RowButton
           about={name}
