@@ -9,9 +9,9 @@ holdClock();
 const KEY = { type: 'hid', kind: 'key_down', key: 'a' };
 
 describe('a stop', () => {
-  test('ends picture, input and admission at once, and tells the viewers why', async () => {
+  test('ends picture, voice, input and admission at once, and tells the viewers why', async () => {
     const { host, socket, enter, request, told, sent } = await startHost();
-    const ana = await enter('ana');
+    const ana = await enter('ana', { sdp: viewerOffer({ speaks: true }) });
     await request('ben', { unattended: true });
     await ana.heard();
 
@@ -21,6 +21,7 @@ describe('a stop', () => {
     await request('cy', { unattended: true });
     expect(await ana.heard()).toEqual([{ type: 'host:sharing-stopped' }]);
     expect([told('onGesture'), ana.peer.line('video')?.isSending]).toEqual([[], false]);
+    expect(ana.peer.line('audio')?.isPlayed).toBe(false);
     expect(peers.map(({ isClosed }) => isClosed)).toEqual([false, true]);
 
     await pass(100);

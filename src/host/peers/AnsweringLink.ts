@@ -37,7 +37,8 @@ export class AnsweringLink {
   /** Our own, until the answer has left: the viewer could not place them. */
   #earlyIce: IceCandidate[] | null = [];
   #unplayedVoice: { track: MediaStreamTrack; stream: MediaStream | undefined } | null = null;
-  #voice: { stop(): void } | null = null;
+  #voice: { track: MediaStreamTrack; stop(): void } | null = null;
+  readonly #trackIds = new Set<string>();
   #connectedOnce = false;
   #isClosed = false;
 
@@ -60,7 +61,11 @@ export class AnsweringLink {
       if (!this.#isClosed) listener.onChannel(channel);
     });
     connection.addEventListener('track', ({ track, streams }) => {
-      if (track?.kind !== 'audio' || this.#isClosed) return;
+      if (!track || this.#isClosed) return;
+      // The viewer names its tracks. Of two with one name a phone silences only the first.
+      if (this.#trackIds.has(track.id)) return listener.onEnded();
+      this.#trackIds.add(track.id);
+      if (track.kind !== 'audio') return;
       // A phone plays what arrives without being told to.
       track.enabled = false;
       this.#unplayedVoice = { track, stream: streams[0] };
@@ -95,6 +100,12 @@ export class AnsweringLink {
   async showCapture(): Promise<void> {
     const [track] = this.#listener.capture()?.getVideoTracks() ?? [];
     if (track && this.#connectedOnce) await this.videoSender?.replaceTrack(track);
+  }
+
+  /** Shows and plays nothing any more, while the connection stays for a last word. */
+  fallSilent(): void {
+    void this.videoSender?.replaceTrack(null);
+    if (this.#voice) this.#voice.track.enabled = false;
   }
 
   /** A bad candidate costs only itself. */
@@ -139,7 +150,7 @@ export class AnsweringLink {
     this.#voice?.stop();
     track.enabled = true;
     const voice = playRemoteTrack(track, stream);
-    this.#voice = voice;
+    this.#voice = { track, stop: voice.stop };
     this.#listener.onVoice(voice.stream);
   }
 

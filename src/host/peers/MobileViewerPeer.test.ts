@@ -55,6 +55,13 @@ test('a viewer sees nothing and is not heard before it counts as in', async () =
   expect(lastPeer().line('video')?.track).toBe(capture.tracks[1]);
 });
 
+test('a voice that could not be silenced is not let in', async () => {
+  const { request } = await startHost();
+  const sdp = viewerOffer({ speaks: ['voice', 'voice'] });
+  await request('ana', { unattended: true, sdp });
+  expect(lastPeer().isClosed).toBe(true);
+});
+
 test("a viewer's voice is given to the owner, and let go with the peer", async () => {
   const { enter, told } = await startHost();
   const { peer } = await enter('ana', { sdp: viewerOffer({ speaks: true }) });

@@ -126,7 +126,7 @@ export class MobileViewerPeer implements AdaptedPeer {
     }
     this.#stage = 'dismissed';
     this.#files?.dispose();
-    void this.#link.videoSender?.replaceTrack(null);
+    this.#link.fallSilent();
   }
 
   close(): void {

@@ -18,7 +18,8 @@ export function directionOf(send: boolean, receive: boolean): Direction {
 
 export class NativeLine {
   readonly senderId = newTag('sender');
-  readonly receiverId = newTag('receiver');
+  /** Also its track's. The far end chooses it, and may choose one for two lines. */
+  receiverId = newTag('receiver');
   mid: string | null = null;
   /** What the far end last said of this line. */
   farDirection: Direction | null = null;

@@ -14,7 +14,12 @@ import {
 import type { NativeTrack } from './nativeCapture';
 
 export type Description = { type: 'offer' | 'answer'; sdp: string };
-type SdpLine = { kind: Kind; direction: Direction };
+type SdpLine = {
+  kind: Kind;
+  direction: Direction;
+  /** What the far end calls the track that it sends. */
+  trackName?: string;
+};
 
 const NEAR_FINGERPRINT = Array(32).fill('A1').join(':');
 const FAR_FINGERPRINT = Array(32).fill('B2').join(':');
@@ -30,9 +35,10 @@ function writeSdp(
   lines: SdpLine[],
   longestMessage: number | null = LONGEST_MESSAGE,
 ): string {
-  const media = lines.flatMap(({ kind, direction }, mid) => [
+  const media = lines.flatMap(({ kind, direction, trackName }, mid) => [
     `m=${kind} 9 UDP/TLS/RTP/SAVPF ${kind === 'audio' ? 111 : 96}`,
     `a=mid:${mid}`,
+    ...(trackName ? [`a=msid:- ${trackName}`] : []),
     `a=${direction}`,
     kind === 'audio' ? 'a=rtpmap:111 opus/48000/2' : 'a=rtpmap:96 VP8/90000',
   ]);
@@ -44,17 +50,25 @@ function writeSdp(
 
 function readSdp(sdp: string): SdpLine[] {
   if (!sdp.startsWith('v=0')) throw new Error('SessionDescription is NULL.');
-  const found = sdp.matchAll(/^m=(audio|video) [\s\S]*?^a=(sendrecv|sendonly|recvonly|inactive)/gm);
-  return [...found].map(([, kind, direction]) => ({ kind, direction }) as SdpLine);
+  const found = sdp.matchAll(
+    /^m=(audio|video) [\s\S]*?^(?:a=msid:- (\S+)\r\n)?a=(sendrecv|sendonly|recvonly|inactive)/gm,
+  );
+  return [...found].map(([, kind, trackName, direction]) => {
+    return { kind, direction, trackName } as SdpLine;
+  });
 }
 
-/** What a viewer offers to the app as a host; with `speaks`, a line for its microphone too. */
+/** What a viewer offers to the app as a host; with `speaks`, a line for its microphone too, or one for
+ * each name in the list. */
 export function viewerOffer({
   speaks = false,
   longestMessage,
-}: MessageSize & { speaks?: boolean } = {}): string {
-  const voice: SdpLine[] = speaks ? [{ kind: 'audio', direction: 'sendonly' }] : [];
-  const lines: SdpLine[] = [{ kind: 'video', direction: 'recvonly' }, ...voice];
+}: MessageSize & { speaks?: boolean | string[] } = {}): string {
+  const names = speaks === true ? [undefined] : speaks || [];
+  const voices = names.map((trackName): SdpLine => {
+    return { kind: 'audio', direction: 'sendonly', trackName };
+  });
+  const lines: SdpLine[] = [{ kind: 'video', direction: 'recvonly' }, ...voices];
   return writeSdp(FAR_FINGERPRINT, lines, longestMessage);
 }
 
@@ -178,7 +192,7 @@ export class NativePeer {
     const farLines = readSdp(description.sdp);
     if (description.type === 'answer') this.#expectState('have-local-offer');
     const known = this.lines.length;
-    for (const [index, { kind, direction }] of farLines.entries()) {
+    for (const [index, { kind, direction, trackName }] of farLines.entries()) {
       const mid = String(index);
       const line =
         this.lines.find((one) => one.mid === mid) ??
@@ -187,6 +201,7 @@ export class NativePeer {
       const wasArriving = line.farDirection !== null && sends(line.farDirection);
       line.mid = mid;
       line.farDirection = direction;
+      if (trackName) line.receiverId = trackName;
       if (sends(direction) && !wasArriving) this.#tellOfTrack(line);
     }
     this.remote = description;
