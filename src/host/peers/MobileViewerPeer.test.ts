@@ -312,8 +312,7 @@ test('while nobody is shown the phone, its files stay there, and what comes stil
   await ben.say({ t: 'ls', id: 'list', path: '' }, 'file');
   expect(sending.heard().at(-1)).toMatchObject({ t: 'done', id: 'in' });
 
-  host.setLocalVideoStream(await captureScreen());
-  host.sendCaptureReauth(false);
+  await host.refreshVideoTrack(await captureScreen());
   await pass(5000);
   expect(before).toBeLessThan(2_000_000);
   expect(before + bytes()).toBe(4_000_000);

@@ -148,7 +148,9 @@ export class MobileViewerPeer implements AdaptedPeer {
 
   /** Sends the host's present capture in place of the one before. */
   async refreshVideoTrack(): Promise<void> {
-    if (this.#stage === 'serving') await this.#link.showCapture();
+    if (this.#stage !== 'serving') return;
+    await this.#link.showCapture();
+    this.followCapture();
   }
 
   /** The capture has died, or lives again. */
