@@ -120,13 +120,8 @@ async function playOrder(seed: number): Promise<number> {
     const viewerId = pick(['ana', 'ben', 'cy']) ?? '';
     const account = chance() < 0.8 ? viewerId : 'eve';
     const [unattended, guest] = [chance() < 0.3, chance() < 0.5];
-    const isIn = [...up].some(
-      (peer) =>
-        !peer.isClosed &&
-        askerOf(peer)?.viewerId === viewerId &&
-        askerOf(peer)?.account === account,
-    );
-    const isKnown = isIn || Date.now() < (knownUntil.get(`${viewerId} ${account}`) ?? 0);
+    const person = `${viewerId} ${account}`;
+    const isKnown = shown.has(person) || Date.now() < (knownUntil.get(person) ?? 0);
     const mayEnter = guestMode ? guest : unattended || autoAccept || isKnown;
     const sdp = viewerOffer({ speaks: chance() < 0.3 });
     asked.set(sdp, { viewerId, account, mayEnter, isVoid: isStopped });

@@ -296,6 +296,15 @@ describe('a connected viewer that asks again', () => {
     expect(await readSessionAudit()).toHaveLength(1);
   });
 
+  test('comes in unasked also when its first try to come back failed', async () => {
+    const { ana, request, told } = await maskedByAna();
+    await request('ana');
+    await pass(15_000);
+    expect(ana.peer.isClosed).toBe(true);
+    await request('ana');
+    expect(told('onConsentRequest')).toEqual([]);
+  });
+
   test('under another account is asked about, and is somebody else', async () => {
     const { host, ana, request, connect, told } = await maskedByAna();
     await request('ana', { hostId: 'eve', requesterEmail: 'eve@example.org' });

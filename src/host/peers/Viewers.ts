@@ -72,10 +72,11 @@ export class Viewers {
     return [...this.#seats.values()].filter(({ hasJoined }) => hasJoined).map(({ peer }) => peer);
   }
 
-  /** Whether the same person is in under this ID, was until a moment ago, or has just been accepted. */
+  /** Whether the same person is shown as in under this ID, was until a moment ago, or has just been
+   * accepted. */
   knows(request: ConnectionRequest): boolean {
-    const peer = this.peerOf(request.viewerId);
-    const isIn = peer?.isConnected() === true && memeCompte(peer.account, request.hostId);
+    const seat = this.#seats.get(request.viewerId);
+    const isIn = seat?.hasJoined === true && memeCompte(seat.peer.account, request.hostId);
     return isIn || this.#acquaintances.recall(request) !== undefined;
   }
 
