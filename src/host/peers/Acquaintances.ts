@@ -1,6 +1,6 @@
 // Who was in, or was accepted, a moment ago. A viewer lets its old connection go before it asks for a
 // new one, so whoever comes back at once would otherwise be a stranger.
-import type { ConnectionRequest } from '../admission/admissionRules';
+import { type ConnectionRequest, nameOfPerson } from '../admission/admissionRules';
 import type { Posture } from './peerMessages';
 
 const REMEMBERED_MS = 10_000;
@@ -18,17 +18,17 @@ export class Acquaintances {
 
   /** Without an account nobody can be told from another. */
   remember({ viewerId, hostId }: Person, acquaintance: Acquaintance): void {
-    for (const [key, { at }] of this.#met) if (!isFresh(at)) this.#met.delete(key);
-    if (hostId) this.#met.set(keyOf(viewerId, hostId), { ...acquaintance, at: Date.now() });
+    for (const [name, { at }] of this.#met) if (!isFresh(at)) this.#met.delete(name);
+    if (hostId) this.#met.set(nameOfPerson(viewerId, hostId), { ...acquaintance, at: Date.now() });
   }
 
   recall({ viewerId, hostId }: Person): Acquaintance | undefined {
-    const met = hostId ? this.#met.get(keyOf(viewerId, hostId)) : undefined;
+    const met = hostId ? this.#met.get(nameOfPerson(viewerId, hostId)) : undefined;
     return met && isFresh(met.at) ? met : undefined;
   }
 
   forget({ viewerId, hostId }: Person): void {
-    if (hostId) this.#met.delete(keyOf(viewerId, hostId));
+    this.#met.delete(nameOfPerson(viewerId, hostId));
   }
 
   forgetAll(): void {
@@ -37,4 +37,3 @@ export class Acquaintances {
 }
 
 const isFresh = (at: number) => Math.abs(Date.now() - at) < REMEMBERED_MS;
-const keyOf = (viewerId: string, account: string) => JSON.stringify([viewerId, account]);

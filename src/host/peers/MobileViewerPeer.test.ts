@@ -348,16 +348,21 @@ describe('an upload under way', () => {
   test.each([
     ['at once', false],
     ['after a tunnel', true],
-  ])('goes on when its viewer is back %s', async (_when, wasGone) => {
+  ])('goes on when its viewer, and nobody else, is back %s', async (_when, wasGone) => {
     const { ana, enter, host } = await halfUploaded();
     if (wasGone) {
       ana.peer.become('disconnected');
       await pass(180_000);
       host.heartbeat();
     }
-    const again = await enter('ana');
-    await again.say({ t: 'rask', id: 'one', name: 'notes.txt', size: 2000 }, 'file');
-    expect(again.peer.channel('file').heard()).toEqual([{ t: 'rhas', id: 'one', offset: 1000 }]);
+    for (const [hostId, offset] of [
+      ['eve', 0],
+      ["ana's account", 1000],
+    ]) {
+      const again = await enter('ana', { hostId });
+      await again.say({ t: 'rask', id: 'one', name: 'notes.txt', size: 2000 }, 'file');
+      expect(again.peer.channel('file').heard()).toEqual([{ t: 'rhas', id: 'one', offset }]);
+    }
   });
 
   test.each([

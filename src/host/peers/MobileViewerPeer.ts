@@ -12,6 +12,7 @@ import {
 } from '#/webrtc/channels/annotations';
 import type { ManualQuality, QualitySnapshot } from '#/webrtc/channels/hidMessages';
 import { senderOf, serveChannel } from '#/webrtc/channels/serveChannel';
+import { nameOfPerson } from '../admission/admissionRules';
 import type { HostSlots } from '../HostSlots';
 import { HidGestureTranslator } from '../input/HidGestureTranslator';
 import type { Emit } from '../link/hostSocket';
@@ -95,6 +96,10 @@ export class MobileViewerPeer implements AdaptedPeer {
   }
 
   // The connection.
+
+  get personName(): string {
+    return nameOfPerson(this.viewerId, this.account);
+  }
 
   get isClosed(): boolean {
     return this.#stage === 'closed';
@@ -233,7 +238,7 @@ export class MobileViewerPeer implements AdaptedPeer {
       );
     } else if (label === 'file') {
       const files = new ServedFiles(channel, {
-        viewerId: this.viewerId,
+        name: this.personName,
         isBlocked: () => filesClipboardBlocked(this.posture),
         isSeeing: this.#handlers.isCaptureLive,
         onPartielRecu: this.#handlers.onPartielRecu,

@@ -9,7 +9,8 @@ import type { DataChannel } from '#/platform/webrtc/peerTypes';
 import type { ChannelClient } from '#/webrtc/channels/serveChannel';
 
 interface Visitor {
-  viewerId: string;
+  /** Its uploads are kept under this name. */
+  name: string;
   isBlocked(): boolean;
   /** Whether it is shown the phone. While it isn't, it gets no file, and what it sends still arrives. */
   isSeeing(): boolean;
@@ -24,7 +25,7 @@ export class ServedFiles implements ChannelClient {
 
   constructor(channel: DataChannel, visitor: Visitor) {
     this.#visitor = visitor;
-    this.#files = createMobileFileInvoke({ peerId: visitor.viewerId });
+    this.#files = createMobileFileInvoke({ peerId: visitor.name });
     this.#engine = new FileTransferChannel({
       hostSide: true,
       send(data) {

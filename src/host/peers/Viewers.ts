@@ -45,7 +45,7 @@ export class Viewers {
   localVideoStream: MediaStream | null = null;
   #appBackgrounded = false;
   readonly #seats = new Map<string, Seat>();
-  /** When each viewer went whose unfinished uploads are still kept. */
+  /** When each person went whose unfinished uploads are still kept. */
   readonly #missingSince = new Map<string, number>();
   readonly #acquaintances = new Acquaintances();
   readonly #owner: HostSlots;
@@ -153,8 +153,8 @@ export class Viewers {
     for (const { peer, comingUpSince } of [...this.#seats.values()]) {
       if (comingUpSince !== null && now - comingUpSince >= COMING_UP_MAX_MS) peer.close();
     }
-    for (const [viewerId, since] of [...this.#missingSince]) {
-      if (now - since >= UPLOADS_KEPT_MS) this.#forgetUploads(viewerId);
+    for (const [person, since] of [...this.#missingSince]) {
+      if (now - since >= UPLOADS_KEPT_MS) this.#forgetUploads(person);
     }
   }
 
@@ -163,7 +163,7 @@ export class Viewers {
       seat.peer.close();
       this.#vacate(seat);
     }
-    for (const viewerId of [...this.#missingSince.keys()]) this.#forgetUploads(viewerId);
+    for (const person of [...this.#missingSince.keys()]) this.#forgetUploads(person);
     this.#acquaintances.forgetAll();
   }
 
@@ -187,8 +187,8 @@ export class Viewers {
         if (seat().peer === peer() && !seat().isReplacing) this.#vacate(seat());
       },
       onPartielRecu: () => {
-        const { viewerId } = peer();
-        if (!this.#missingSince.has(viewerId)) this.#forgetUploads(viewerId);
+        const { personName } = peer();
+        if (!this.#missingSince.has(personName)) this.#forgetUploads(personName);
       },
     };
   }
@@ -223,7 +223,7 @@ export class Viewers {
     const owner = this.#owner;
     this.#seats.delete(viewerId);
     this.shared.forgetViewer(viewerId);
-    this.#missingSince.set(viewerId, Date.now());
+    this.#missingSince.set(seat.peer.personName, Date.now());
     if (seat.attended)
       owner.onSafetyCode.tell({ viewerId, code: null, requesterEmail: seat.label });
     if (seat.hasJoined) {
@@ -239,9 +239,10 @@ export class Viewers {
     this.#host.onSeatFreed();
   }
 
-  #forgetUploads(viewerId: string): void {
-    this.#missingSince.delete(viewerId);
-    if (!this.#seats.has(viewerId)) discardPartialsOf(viewerId).catch(() => undefined);
+  #forgetUploads(person: string): void {
+    this.#missingSince.delete(person);
+    const isBack = [...this.#seats.values()].some(({ peer }) => peer.personName === person);
+    if (!isBack) discardPartialsOf(person).catch(() => undefined);
   }
 
   #lastHasLeft(): void {
