@@ -186,6 +186,18 @@ describe('the two roles', () => {
     expect(said()).toMatchObject([answer]);
   });
 
+  test('a host that is asked for very many listings at once gives some of them', async () => {
+    const { hear, said } = start({ hostSide: true });
+    for (let id = 0; id < 100; id += 1) hear({ t: 'ls', id: String(id), path: '' });
+    await pass();
+    const answers = said().map((answer) => JSON.stringify(answer));
+    expect(answers).toHaveLength(100);
+    expect(answers.filter((answer) => answer.includes('"lsok"'))).toHaveLength(8);
+    hear({ t: 'ls', id: 'later', path: '' });
+    await pass();
+    expect(said().at(-1)).toMatchObject({ t: 'lsok', id: 'later' });
+  });
+
   test('a listing too large for one message is cut short, and says so by its totals', async () => {
     const { hear, said, disk } = start({ hostSide: true });
     const items = Array.from({ length: 5000 }, (_, index) => entry(`صورة ${index}`));

@@ -44,8 +44,12 @@ function refusalOf({ t, id }: HostRequest | BeginMessage): FileMessage {
   }
 }
 
+/** A phone works through each in small steps between its user's taps, so many at once would hold those up. */
+const MOST_LISTINGS_AT_ONCE = 8;
+
 export class HostRole implements Role {
   readonly #lane: Lane;
+  #listings = 0;
   /** The kept part that was last offered to a viewer who resumes an upload. */
   #offered: { id: string; resume: ExpectedFile['resume'] } | null = null;
 
@@ -58,10 +62,7 @@ export class HostRole implements Role {
     const { id } = request;
     switch (request.t) {
       case 'ls':
-        this.#list(request).then(
-          (listing) => this.#tellListing(id, listing),
-          (failure) => lane.sendCtrlSafe({ t: 'lserr', id, error: messageOf(failure) }),
-        );
+        void this.#answerListing(request);
         break;
       case 'mkdir':
         lane.sendCtrlSafe({ t: 'mkdirerr', id, error: MKDIR_UNSUPPORTED, code: 'unsupported' });
@@ -77,6 +78,19 @@ export class HostRole implements Role {
         if (lane.transfer) lane.sendCtrlSafe({ t: 'cancel', id });
         else this.#receive(request);
         break;
+    }
+  }
+
+  async #answerListing(request: { id: string; path: string } & ListingQuery): Promise<void> {
+    const { id } = request;
+    this.#listings += 1;
+    try {
+      if (this.#listings > MOST_LISTINGS_AT_ONCE) throw new Error(HOST_BUSY);
+      this.#tellListing(id, await this.#list(request));
+    } catch (failure) {
+      this.#lane.sendCtrlSafe({ t: 'lserr', id, error: messageOf(failure) });
+    } finally {
+      this.#listings -= 1;
     }
   }
 

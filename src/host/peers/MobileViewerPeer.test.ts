@@ -174,6 +174,21 @@ test('who says more than a hand can is turned out, and asked about again; a long
   expect(told('onConsentRequest')).toHaveLength(1);
 });
 
+test.each([
+  ['keys', 'hid', { type: 'hid', kind: 'key_down', key: 'a' }],
+  ['messages that mean nothing', 'annot', 'x'],
+  ['requests for files', 'file', { t: 'get', id: 'one', path: 'none' }],
+  ['messages that nobody hears', 'term', 'x'],
+])('who never stops sending %s is turned out', async (_what, label, message) => {
+  const { enter } = await startHost();
+  const { peer } = await enter('ana');
+  for (let sent = 0; sent < 20_000; sent += 1) peer.channel(label).say(message);
+  expect(peer.isClosed).toBe(false);
+  peer.channel(label).say(message);
+  await pass();
+  expect(peer.isClosed).toBe(true);
+});
+
 test('each viewer has its own rights, and gets only its own answers', async () => {
   const { host, enter } = await startHost();
   const [ana, ben, cy] = [await enter('ana'), await enter('ben'), await enter('cy')];

@@ -18,6 +18,7 @@ import { HidGestureTranslator } from '../input/HidGestureTranslator';
 import type { Emit } from '../link/hostSocket';
 import type { AdaptedPeer } from '../quality/AdaptiveQuality';
 import { bitrateForTier, fpsCapForTier, type Tiers } from '../quality/qualityLadder';
+import { Allowance } from './Allowance';
 import { AnsweringLink } from './AnsweringLink';
 import {
   filesClipboardBlocked,
@@ -36,6 +37,10 @@ const MAX_QUEUED_SOUND_BYTES = 256 * 1024;
 /** More than any hand says in a second, even when a line that had stalled brings at once what was said
  * meanwhile. Keys and pointer don't count: a long text is typed at one go. */
 const MAX_REMARKS_A_SECOND = 100;
+
+/** Of any kind but a file's own bytes, on all channels: a tap on the phone waits behind whatever has
+ * arrived before it. */
+const MAX_MESSAGES_IN_TEN_SECONDS = 20_000;
 
 /** All that a peer knows of its host. What is only the owner's business goes straight to `owner`. */
 export interface PeerHandlers {
@@ -72,7 +77,8 @@ export class MobileViewerPeer implements AdaptedPeer {
   readonly #translator: HidGestureTranslator;
   readonly #channels = new Map<string, DataChannel>();
   #files: ServedFiles | null = null;
-  #remarks = { since: 0, count: 0 };
+  readonly #remarks = new Allowance(MAX_REMARKS_A_SECOND, 1000);
+  readonly #messages = new Allowance(MAX_MESSAGES_IN_TEN_SECONDS, 10_000);
   /** "dismissed": told that sharing has stopped, and neither heard nor shown anything any more. */
   #stage: 'serving' | 'dismissed' | 'closed' = 'serving';
 
@@ -218,6 +224,10 @@ export class MobileViewerPeer implements AdaptedPeer {
 
   #take(channel: DataChannel): void {
     const { label } = channel;
+    channel.addEventListener('message', ({ data }) => {
+      const isPieceOfFile = data instanceof ArrayBuffer && data.byteLength >= 1024;
+      if (!isPieceOfFile && !this.#messages.spend()) this.#expel();
+    });
     // Channels that a phone has no use for end with the connection.
     if (!['hid', 'audio', 'video', 'file', 'annot'].includes(label)) return;
     if (this.#stage !== 'serving' || this.#channels.has(label)) return;
@@ -285,27 +295,21 @@ export class MobileViewerPeer implements AdaptedPeer {
   #hear(text: string): void {
     const request = readViewerRequest(text);
     if (!request) return;
-    if (request.type !== 'hid' && this.#isFlooding()) {
-      console.warn('[MVMobileHost] viewer écarté : trop de messages', this.viewerId);
-      this.isExpelled = true;
-      this.close();
-    } else if (isAllowed(request, this.#rights)) {
-      this.#obey(request);
-    }
+    if (request.type !== 'hid' && !this.#remarks.spend()) this.#expel();
+    else if (isAllowed(request, this.#rights)) this.#obey(request);
+  }
+
+  #expel(): void {
+    if (this.isClosed) return;
+    console.warn('[MVMobileHost] viewer écarté : trop de messages', this.viewerId);
+    this.isExpelled = true;
+    this.close();
   }
 
   /** Nobody acts on a phone without seeing it: its user, who may just have ended the capture by
    * Android's own means, takes it to be left alone. */
   get #rights(): Posture {
     return this.#handlers.isCaptureLive() ? this.posture : { ...this.posture, viewOnly: true };
-  }
-
-  /** By the clock, for no timer runs in the background. */
-  #isFlooding(): boolean {
-    const now = Date.now();
-    if (Math.abs(now - this.#remarks.since) >= 1000) this.#remarks = { since: now, count: 0 };
-    this.#remarks.count += 1;
-    return this.#remarks.count > MAX_REMARKS_A_SECOND;
   }
 
   #obey(request: ViewerRequest): void {
