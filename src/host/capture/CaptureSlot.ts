@@ -17,6 +17,10 @@ import { CapturePause } from './CapturePause';
 import { CameraPermissionDeniedError, isScreenCaptureDenied } from './captureFailures';
 import { startHostAudioWithRetry } from './hostAudio';
 
+/** Whoever has refused to show the screen gets this long to reach Stop, which Android's question covers,
+ * before a viewer's next request brings it again. */
+const LEFT_ALONE_MS = 10_000;
+
 type SlotOwner = {
   life: AbortSignal;
   /** Hands a stream to every viewer, those connected and those to come. */
@@ -38,6 +42,8 @@ export class CaptureSlot {
   #endedSeen = false;
   #hasHadStream = false;
   #inFlight: Promise<MediaStream> | null = null;
+  /** The user's last refusal to have a lost screen shown again. */
+  #refusal: { error: unknown; at: number } | null = null;
   /** Android's question covers the app, whose next return is then no return of the user. */
   #isCoveredByQuestion = false;
   #wasAway = false;
@@ -83,7 +89,10 @@ export class CaptureSlot {
         // Android may hold back a question from behind other apps, and then answers it itself.
         const isUserAsked = isRenewal && mode === 'screen' && isAppActive();
         const fresh = await this.#acquireCaptureStream(mode, facing).catch((error) => {
-          if (isUserAsked && isScreenCaptureDenied(error)) this.#owner.onRefused();
+          if (isUserAsked && isScreenCaptureDenied(error)) {
+            this.#refusal = { error, at: Date.now() };
+            this.#owner.onRefused();
+          }
           throw error;
         });
         const stream = await this.#adopt(fresh, mode, facing);
@@ -124,6 +133,8 @@ export class CaptureSlot {
     if (this.#inFlight) return this.#inFlight;
 
     const asksAgain = this.#hasHadStream && this.mode === 'screen';
+    const refusal = asksAgain ? this.#refusal : null;
+    if (refusal && Math.abs(Date.now() - refusal.at) < LEFT_ALONE_MS) throw refusal.error;
     if (asksAgain) onReauthorize(true);
     try {
       const stream = await this.acquireFreshCapture();
@@ -146,7 +157,9 @@ export class CaptureSlot {
     // Asking again as the question closes would keep a user who says no from ever reaching Stop.
     const wasCovered = this.#isCoveredByQuestion;
     this.#isCoveredByQuestion = false;
-    if (!wasCovered && hasViewers) this.renewIfDead();
+    if (wasCovered) return;
+    this.#refusal = null;
+    if (hasViewers) this.renewIfDead();
   }
 
   /** The QR scanner has had the camera. */

@@ -128,6 +128,27 @@ describe('when Android ends the capture', () => {
     expect(ada.sees()).toBe('screen');
   });
 
+  test('a viewer who keeps asking does not bring the question back at once', async () => {
+    const ada = await shareWithAda();
+    await endCapture();
+    await ada.leave();
+    const answer = holdScreenConsent();
+    const askAgain = async () => {
+      await viewerAsks('ada');
+      return capture.isAskingForScreen;
+    };
+    expect(await askAgain()).toBe(true);
+    await setAppState('background');
+    await answer(false);
+    await setAppState('active');
+    // Time for Stop, which Android's question would cover.
+    expect(await askAgain()).toBe(false);
+    expect(reauthorizations().at(-1)).toMatchObject({ pending: false, reason: 'not_validated' });
+    await setAppState('background');
+    await setAppState('active');
+    expect(capture.isAskingForScreen).toBe(true);
+  });
+
   test('whoever refuses to have it begin again has ended the sharing', async () => {
     const ada = await shareWithAda();
     await endCapture();
