@@ -44,6 +44,7 @@ export class CaptureSlot {
   #inFlight: Promise<MediaStream> | null = null;
   /** The user's last refusal to have a lost screen shown again. */
   #refusal: { error: unknown; at: number } | null = null;
+  #isAsking = false;
   /** Android's question covers the app, whose next return is then no return of the user. */
   #isCoveredByQuestion = false;
   #wasAway = false;
@@ -146,7 +147,7 @@ export class CaptureSlot {
   }
 
   onAppBackground(): void {
-    if (this.#inFlight) this.#isCoveredByQuestion = true;
+    if (this.#isAsking) this.#isCoveredByQuestion = true;
     else this.#wasAway = true;
   }
 
@@ -198,9 +199,14 @@ export class CaptureSlot {
 
   async #acquireCaptureStream(mode: ShareMode, facing: CameraFacing): Promise<MediaStream> {
     if (this.#owner.life.aborted) throw new HostStartAbandoned();
-    const stream = await (mode === 'screen' ? captureScreen() : captureCamera(facing));
-    if (!stream) throw new CameraPermissionDeniedError();
-    return stream;
+    this.#isAsking = true;
+    try {
+      const stream = await (mode === 'screen' ? captureScreen() : captureCamera(facing));
+      if (!stream) throw new CameraPermissionDeniedError();
+      return stream;
+    } finally {
+      this.#isAsking = false;
+    }
   }
 
   async #adopt(stream: MediaStream, mode: ShareMode, facing: CameraFacing): Promise<MediaStream> {

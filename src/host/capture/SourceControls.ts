@@ -60,6 +60,8 @@ export class SourceControls {
       } else {
         console.log(`[HOST] bascule de source refusée (session conservée sur ${kept}):`, error);
         this.#showError(shareModeSwitchErrorKey(target, error));
+        // Its user may have been elsewhere meanwhile, where Android takes the camera.
+        if (kept === 'camera') this.#slot.renewIfDead();
       }
     }
     publish({ shareModeSwitching: false });

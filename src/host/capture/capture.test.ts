@@ -181,6 +181,20 @@ test('the camera that Android took in the background is opened again on return, 
   expect(ada.heard('torch_state')).toMatchObject([{ on: false }]);
 });
 
+test('a camera that Android took while its user was about to show the screen is opened again', async () => {
+  const ada = await shareWithAda();
+  await switchToCamera();
+  await settle(2000);
+  const taken = capture.tracks.at(-1);
+  capture.screenConsent = async () => false;
+  await press('Switch to screen');
+  await setAppState('background');
+  await setAppState('active');
+  await press('Continue');
+  await settle();
+  expect([taken?.isReleased, ada.sees(), whatLives().tracks]).toEqual([true, 'camera', 1]);
+});
+
 test('the source changes for the viewers; a refusal, or a tap meant for the prompt, changes nothing', async () => {
   await startSharing();
   const ada = await letIn('ada');
