@@ -242,6 +242,7 @@ describe('who was let in a moment ago', () => {
     ['is somebody else under the same ID', 0, { hostId: 'eve' }, 'asked'],
     ['asks without an account', 0, { hostId: null }, 'asked'],
     ['has been turned out by the server', 0, {}, 'asked'],
+    ['has been declined on another device', 0, {}, 'asked'],
   ])('%s', async (what, away, fields, fate) => {
     const { host, socket, request, connect, told } = await startHost();
     await request('ana');
@@ -251,6 +252,10 @@ describe('who was let in a moment ago', () => {
     if (what.includes('server')) socket.arrive('session:terminated', {});
     else before.peer.channel('hid').close();
     sleepThrough(away);
+    if (what.includes('declined')) {
+      await request('tablet', { hostId: "ana's account" });
+      host.declineConsent('tablet');
+    }
     for (const slot of ['onConsentRequest', 'onSafetyCode'] as const) told(slot);
 
     await request('ana', fields);

@@ -57,9 +57,10 @@ export class Admission {
     this.#owner = owner;
     this.#viewers = viewers;
     this.#emit = emit;
-    this.#consents = new Consents(owner, (request, reason) =>
-      this.#respond(request, false, reason),
-    );
+    this.#consents = new Consents(owner, (request, reason) => {
+      if (reason === 'declined') viewers.turnAway(request);
+      this.#respond(request, false, reason);
+    });
   }
 
   handleRequest(request: ConnectionRequest): void {

@@ -14,12 +14,14 @@ type Acquaintance = {
 type Person = Pick<ConnectionRequest, 'viewerId' | 'hostId'>;
 
 export class Acquaintances {
-  readonly #met = new Map<string, Acquaintance & { at: number }>();
+  readonly #met = new Map<string, Acquaintance & { account: string; at: number }>();
 
   /** Without an account nobody can be told from another. */
   remember({ viewerId, hostId }: Person, acquaintance: Acquaintance): void {
     for (const [name, { at }] of this.#met) if (!isFresh(at)) this.#met.delete(name);
-    if (hostId) this.#met.set(nameOfPerson(viewerId, hostId), { ...acquaintance, at: Date.now() });
+    if (!hostId) return;
+    const met = { ...acquaintance, account: hostId, at: Date.now() };
+    this.#met.set(nameOfPerson(viewerId, hostId), met);
   }
 
   recall({ viewerId, hostId }: Person): Acquaintance | undefined {
@@ -29,6 +31,11 @@ export class Acquaintances {
 
   forget({ viewerId, hostId }: Person): void {
     this.#met.delete(nameOfPerson(viewerId, hostId));
+  }
+
+  /** On whichever device. */
+  forgetAccount(wanted: string | undefined): void {
+    for (const [name, { account }] of this.#met) if (account === wanted) this.#met.delete(name);
   }
 
   forgetAll(): void {

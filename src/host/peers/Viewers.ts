@@ -85,6 +85,11 @@ export class Viewers {
     this.#acquaintances.remember(request, { attended: true });
   }
 
+  /** The user has said no to this request, and so to its account. */
+  turnAway({ hostId }: ConnectionRequest): void {
+    this.#acquaintances.forgetAccount(hostId);
+  }
+
   labelOf(viewerId: string): string | undefined {
     return this.#seats.get(viewerId)?.label;
   }
