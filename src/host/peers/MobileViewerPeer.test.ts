@@ -182,7 +182,7 @@ test.each([
 ])('who never stops sending %s is turned out', async (_what, label, message) => {
   const { enter } = await startHost();
   const { peer } = await enter('ana');
-  for (let sent = 0; sent < 20_000; sent += 1) peer.channel(label).say(message);
+  for (let sent = 0; sent < 60_000; sent += 1) peer.channel(label).say(message);
   expect(peer.isClosed).toBe(false);
   peer.channel(label).say(message);
   await pass();

@@ -39,8 +39,8 @@ const MAX_QUEUED_SOUND_BYTES = 256 * 1024;
 const MAX_REMARKS_A_SECOND = 100;
 
 /** Of any kind but a file's own bytes, on all channels: a tap on the phone waits behind whatever has
- * arrived before it. */
-const MAX_MESSAGES_IN_TEN_SECONDS = 20_000;
+ * arrived before it. A text typed at one go takes two for each letter. */
+const MAX_MESSAGES_IN_TEN_SECONDS = 60_000;
 
 /** All that a peer knows of its host. What is only the owner's business goes straight to `owner`. */
 export interface PeerHandlers {
