@@ -8,6 +8,8 @@ import { bareEnds } from './barePhone.ts';
 import { type Figure, median } from './Figure.ts';
 
 const CONNECTIONS = 25;
+/** Until then the prompt takes no Accept. */
+const PROMPT_SEEN_MS = 1200;
 /** The drawn phone paints a frame this often. */
 const BEAT_MS = 50;
 const VIEWERS_AT_ONCE = 4;
@@ -145,7 +147,8 @@ export async function measureSharing(executablePath: string): Promise<Figure[]> 
       const viewer = await ends.evaluateHandle(({ view }, ids) => view(...ids), ids);
       // A person takes a moment to answer, in which the viewer finds its addresses. The moment
       // varies, or every Accept would fall on the same point between two frames.
-      await audience.waitForTimeout(500 + ((asked % CONNECTIONS) * BEAT_MS) / CONNECTIONS);
+      const beat = ((asked % CONNECTIONS) * BEAT_MS) / CONNECTIONS;
+      await audience.waitForTimeout(PROMPT_SEEN_MS + beat);
       const acceptedAt = await accept();
       return { viewer, ms: (await viewer.evaluate(({ pictureAt }) => pictureAt)) - acceptedAt };
     };
