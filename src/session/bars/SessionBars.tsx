@@ -127,7 +127,7 @@ export function SessionBars() {
           />
         )}
       </View>
-      {!isOver && <RebootDialog reboot={reboot} />}
+      <RebootDialog reboot={reboot} />
       <UnlockDialog unlock={unlock} />
     </>
   );

@@ -3,6 +3,7 @@ import { act, screen } from '@testing-library/react-native';
 import { getStringAsync, setStringAsync } from 'expo-clipboard';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { openSession, press } from '../../../tests/unit/openSession';
+import { HOST } from '../../../tests/unit/startClient';
 
 jest.mock('expo-clipboard', () => ({ getStringAsync: jest.fn(), setStringAsync: jest.fn() }));
 
@@ -88,6 +89,22 @@ test('a restart is confirmed, asked for, and announced while it is on its way', 
   expect(session.heard('reboot')).toEqual([]);
   expect(notice()).toBeNull();
   expect(screen.getByText('Connection error. Check your network.')).toBeTruthy();
+});
+
+test('the question of a restart does not come back with a session that had given up', async () => {
+  const session = await connected({ type: 'reboot_capable', capable: true });
+  await press('More');
+  await press('Restart');
+  const isAsking = () => screen.queryByText('Restart the remote device?') !== null;
+  expect(isAsking()).toBe(true);
+  await session.drop();
+  await session.wait(5 * 60_000);
+  expect(isAsking()).toBe(false);
+  await session.signal('host:superseded', { clientId: HOST });
+  await session.wait(1000);
+  await act(() => session.answer());
+  expect(screen.getByText(/^Connected to/)).toBeTruthy();
+  expect(isAsking()).toBe(false);
 });
 
 test('a shortcut that could not leave says so, and its panel stays', async () => {

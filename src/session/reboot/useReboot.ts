@@ -1,6 +1,8 @@
 // Restarts the remote machine, once the viewer has confirmed it.
 import { useEffect, useState } from 'react';
 import { useTexts } from '#/i18n/i18n';
+import { useConnection } from '../connection/ConnectionContext';
+import { isSessionOver } from '../connection/sessionSituation';
 import { useSession } from '../ground/SessionContext';
 
 /** How long the banner says that a restart was asked for. */
@@ -18,6 +20,7 @@ export type Reboot = {
 export function useReboot(): Reboot {
   const t = useTexts();
   const { client, showToast } = useSession();
+  const isOver = isSessionOver(useConnection().situation);
   const [isAsking, setAsking] = useState(false);
   const [wasRequested, setRequested] = useState(false);
 
@@ -26,6 +29,9 @@ export function useReboot(): Reboot {
     const end = setTimeout(() => setRequested(false), REBOOT_NOTICE_MS);
     return () => clearTimeout(end);
   }, [wasRequested]);
+
+  // A host that comes back may revive the session, and the question would come back with it.
+  if (isOver && isAsking) setAsking(false);
 
   return {
     isAsking,
