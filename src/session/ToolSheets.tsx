@@ -13,20 +13,8 @@ import { useStatusText } from './connection/useStatusText';
 import { FilesSheet } from './files/FilesSheet';
 import { useHostFacts } from './ground/HostFacts';
 import { useSession } from './ground/SessionContext';
-import { useTakesText } from './ground/textFocus';
 import type { PanelName } from './ground/usePanels';
 import { useSessionDigest } from './useSessionDigest';
-
-const SHEETS = [
-  'files',
-  'terminal',
-  'procMgr',
-  'scripts',
-  'install',
-  'inventory',
-  'copilot',
-  'summary',
-] as const satisfies readonly PanelName[];
 
 export function ToolSheets({ chatEntries }: { chatEntries: readonly ChatEntry[] }) {
   const { panels, client, status, hostId, viewOnly } = useSession();
@@ -34,12 +22,11 @@ export function ToolSheets({ chatEntries }: { chatEntries: readonly ChatEntry[] 
   const { summaryOrgId } = useDuties();
   const statusText = useStatusText();
   const digest = useSessionDigest(chatEntries);
-  useTakesText(SHEETS.some((name) => panels.isOpen(name)));
-  const sheet = (name: (typeof SHEETS)[number]) => ({
+  const sheet = (name: PanelName) => ({
     visible: panels.isOpen(name),
     onClose: () => panels.toggle(name, false),
   });
-  const tool = (name: (typeof SHEETS)[number]) => ({
+  const tool = (name: PanelName) => ({
     ...sheet(name),
     client,
     isConnected: status === 'connected',

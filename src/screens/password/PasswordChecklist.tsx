@@ -23,6 +23,8 @@ export function PasswordChecklist({ password }: { password: string }) {
           <View
             key={rule}
             accessible
+            // Android has no live region of the list itself, and would read out all of it at each change.
+            aria-live="polite"
             role="listitem"
             aria-label={`${met ? '✓' : '✗'} ${label}`}
             style={styles.rule}

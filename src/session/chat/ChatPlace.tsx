@@ -28,7 +28,7 @@ export function ChatPlace({ chat, isWriting, onWriting }: ChatPlaceProps) {
 
   const visible = panels.isOpen('chat');
   const isBeside = width >= WIDE;
-  useTakesText(visible && (isWriting || !isBeside));
+  useTakesText(visible && isBeside && isWriting);
 
   const frame = {
     title: t('chat.title'),

@@ -9,7 +9,6 @@ import { ModalLayer } from '#/ui/ModalLayer';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
 import { sessionColors, sessionRadius } from './sessionTheme';
-import { useTakesText } from './textFocus';
 
 type SessionCardProps = {
   icon: IconName;
@@ -26,8 +25,6 @@ const KEYBOARD_SHARE = 0.6;
 export function SessionCard({ icon, title, onClose, field, children }: SessionCardProps) {
   const insets = useSafeAreaInsets();
   const { height } = useWindowDimensions();
-  // Also one without a text field: Escape and Enter answer it, and must not reach the remote machine.
-  useTakesText(true);
   const place = field
     ? { paddingTop: insets.top + 24, paddingBottom: height * KEYBOARD_SHARE }
     : { paddingTop: insets.top + 24, paddingBottom: insets.bottom + 24, ...styles.centred };

@@ -3,20 +3,20 @@ import { useEffect, useSyncExternalStore } from 'react';
 import { Store } from '#/common/Store';
 import { openLayers } from '#/ui/openLayers';
 
-const takers = new Store(0);
+const takesText = new Store(false);
 
-/** Called by everything that has a text field of its own, with whether it shows. */
+/** For the one text field that lies beside the picture, and not in a layer over it. */
 export function useTakesText(active: boolean): void {
   useEffect(() => {
     if (!active) return;
-    takers.set(takers.get() + 1);
-    return () => takers.set(takers.get() - 1);
+    takesText.set(true);
+    return () => takesText.set(false);
   }, [active]);
 }
 
 export function useAppTakesKeys(): boolean {
-  const takesText = useSyncExternalStore(takers.subscribe, takers.get) > 0;
+  const isWriting = useSyncExternalStore(takesText.subscribe, takesText.get);
   // A question waits for Enter or Escape, also one that is none of the session's.
   const isCovered = useSyncExternalStore(openLayers.subscribe, openLayers.get) > 0;
-  return takesText || isCovered;
+  return isWriting || isCovered;
 }

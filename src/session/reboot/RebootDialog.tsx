@@ -4,14 +4,11 @@ import { ConfirmCard, WarningLine } from '#/tools/shared/ConfirmCard';
 import { Label } from '#/tools/shared/Label';
 import { useHostFacts } from '../ground/HostFacts';
 import { needsSignInOnSite } from '../ground/hostAnnouncements';
-import { useTakesText } from '../ground/textFocus';
 import type { Reboot } from './useReboot';
 
 export function RebootDialog({ reboot }: { reboot: Reboot }) {
   const t = useTexts();
   const facts = useHostFacts();
-  // Escape and Enter answer the card, and must not reach the remote machine.
-  useTakesText(reboot.isAsking);
   if (!reboot.isAsking) return null;
   return (
     <ConfirmCard

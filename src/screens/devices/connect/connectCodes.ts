@@ -1,5 +1,4 @@
 // The codes by which a machine is reached without picking it from the list.
-
 import { CLIENT_ID } from '#/api/clientId';
 import { latinDigits } from '#/common/latinDigits';
 

@@ -1,5 +1,4 @@
 // An intervention on its way into the form, and from there to the service.
-
 import { UnsentDrafts } from '../../shared/UnsentDrafts';
 import type { Change } from '../../shared/useLoadedList';
 import { apiCreateIntervention, apiUpdateIntervention, type Intervention } from '../historyApi';
