@@ -57,6 +57,7 @@ export const ContactRow = memo(function ContactRow({
         <>
           {isValid && (
             <RowButton
+              about={name}
               icon="time-outline"
               label={t('interventions.button')}
               onPress={() => hands.showHistory(contact)}
@@ -64,6 +65,7 @@ export const ContactRow = memo(function ContactRow({
           )}
           {may.edit && (
             <RowButton
+              about={name}
               icon="create-outline"
               label={t('contacts.edit')}
               onPress={() => hands.edit(contact)}
@@ -71,6 +73,7 @@ export const ContactRow = memo(function ContactRow({
           )}
           {may.remove && (
             <RowButton
+              about={name}
               icon="trash-outline"
               label={t('contacts.delete')}
               onPress={() => hands.remove(contact)}
@@ -78,6 +81,7 @@ export const ContactRow = memo(function ContactRow({
           )}
           {may.view && (
             <RowButton
+              about={name}
               icon="eye-outline"
               label={t('contacts.view')}
               onPress={() => hands.view(contact)}

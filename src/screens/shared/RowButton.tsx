@@ -11,7 +11,7 @@ type RowButtonProps = {
   label: string;
   text?: string;
   /** What the row is about: said after the label, which every row has. */
-  about?: string;
+  about: string;
   request?: { status: 'sending' | 'sent' | 'error' } | undefined;
   onPress: () => void;
   onPressIn?: () => void;

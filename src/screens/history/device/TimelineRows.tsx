@@ -39,11 +39,13 @@ export const InterventionRow = memo(function InterventionRow({
         canManage(organizationId, owners.manageable) && (
           <>
             <RowButton
+              about={title}
               icon="create-outline"
               label={t('interventions.edit')}
               onPress={() => hands.edit(intervention)}
             />
             <RowButton
+              about={title}
               icon="trash-outline"
               label={t('interventions.delete')}
               onPress={() => hands.remove(intervention)}
