@@ -1,4 +1,4 @@
-// The viewer's connection to one remote device, as screens and tools use it: set the callbacks,
+// The viewer's connection to one remote device, as screens and tools use it: listen to it,
 // `connect` to the signalling server, `requestConnection`, and `disconnect` at the end, for good.
 import { FALLBACK_ICE_SERVERS, hasRelay } from '#/api/iceServers';
 import type { FileTransferChannel } from '#/files/engine/FileTransferChannel';
