@@ -1,5 +1,6 @@
 // The machines of the signed-in account.
 import { asId, asList, asObject, asText } from '#/common/json';
+import { plainName } from '#/common/plainName';
 import { ApiError } from './ApiError';
 import { apiFetch } from './apiClient';
 
@@ -35,6 +36,12 @@ export type HostDeviceRegistration = MachineRegistration & {
 
 const DEVICE_TYPES: readonly DeviceType[] = ['desktop', 'tablet', 'phone'];
 
+/** It often stands before an ID, which a mark in it could turn round. */
+function nameIn(value: unknown): string | null {
+  const name = asText(value);
+  return name === undefined ? null : plainName(name);
+}
+
 function machineRecord(entry: unknown): MachineRecord | [] {
   const machine = asObject(entry) ?? {};
   const id = asId(machine.id);
@@ -45,8 +52,8 @@ function machineRecord(entry: unknown): MachineRecord | [] {
   return {
     id,
     clientId,
-    name: asText(machine.name) ?? null,
-    hostname: asText(machine.hostname) ?? null,
+    name: nameIn(machine.name),
+    hostname: nameIn(machine.hostname),
     platform: asText(machine.platform) ?? '',
     ...(deviceType && { deviceType }),
     isOnline: machine.isOnline === true,

@@ -1,5 +1,6 @@
 // A host's folders as they travel on the file channel, and the order in which they are shown.
 import { asList, asNumber, asObject, asText } from '#/common/json';
+import { plainName } from '#/common/plainName';
 
 export type FileInfo = {
   name: string;
@@ -86,7 +87,7 @@ function readFileInfo(value: unknown): FileInfo | undefined {
   if (!entry || name === undefined || path === undefined) return undefined;
   const modified = asNumber(entry.modified) ?? 0;
   return {
-    name,
+    name: plainName(name),
     path,
     is_directory: entry.is_directory === true,
     size: asNumber(entry.size) ?? 0,

@@ -1,6 +1,7 @@
 // The control messages of the "file" channel, one JSON text each. A file's bytes travel between its
 // "begin" and its "end" as bare binary messages: a channel carries one transfer at a time.
 import { asNumber, asObject, asText, parseJson } from '#/common/json';
+import { plainName } from '#/common/plainName';
 import { MKDIR_ERROR_CODES, type MkdirErrorCode } from './errors';
 import { type DirectoryListing, type ListingQuery, readListing } from './listing';
 
@@ -55,7 +56,7 @@ export function readFileMessage(text: string): FileMessage | undefined {
   if (!fields || id === undefined) return undefined;
   const { t } = fields;
   const path = asText(fields.path) ?? '';
-  const name = asText(fields.name) ?? '';
+  const name = plainName(asText(fields.name) ?? '');
   const error = asText(fields.error) ?? '';
   const offset = Math.max(0, Math.floor(asNumber(fields.offset) ?? 0));
   switch (t) {

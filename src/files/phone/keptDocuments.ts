@@ -1,5 +1,6 @@
 // The received documents that lie in the app's own folder. No file manager shows that folder, so only
 // the app can tell of them and hand them on.
+import { plainName } from '#/common/plainName';
 import { Store } from '#/common/Store';
 import { appFolder } from './appFolder';
 import { appliquerCriteres, entryNamed } from './folderContent';
@@ -26,5 +27,5 @@ export async function earlierDocuments(): Promise<KeptDocument[]> {
     earlier.map(({ name, uri }) => entryNamed(name, uri)),
     { sortKey: 'modified', sortDir: 'desc' },
   );
-  return items.map(({ name, path }) => ({ name, uri: path }));
+  return items.map(({ name, path }) => ({ name: plainName(name), uri: path }));
 }

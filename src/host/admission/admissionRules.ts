@@ -1,5 +1,9 @@
 // Who gets in without the user being asked.
 import { asObject, asText } from '#/common/json';
+import { nameInALine } from '../chat/bannerText';
+
+/** No address is longer. */
+const EMAIL_LENGTH = 254;
 
 export type ConnectionRequest = {
   viewerId: string;
@@ -40,7 +44,7 @@ export function readConnectionRequest(payload: unknown): ConnectionRequest | und
     unattended: fields.unattended === true,
     guest: fields.guest === true,
     brandingOrgId: asText(fields.brandingOrgId) || undefined,
-    requesterEmail: asText(fields.requesterEmail) || undefined,
+    requesterEmail: nameInALine(asText(fields.requesterEmail) ?? '', EMAIL_LENGTH) || undefined,
   };
 }
 

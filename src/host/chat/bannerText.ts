@@ -1,4 +1,6 @@
 // What the banner says of a viewer's latest message, and how much room strangers' words get.
+import { plainName } from '#/common/plainName';
+
 export type ChatBannerState = {
   sender: string;
   text: string;
@@ -16,11 +18,9 @@ export function truncateBannerText(text: string, max = CHAT_BANNER_MAX_TEXT): st
   return `${kept.trimEnd()}…`;
 }
 
-const DIRECTION_MARKS = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g;
-
 /** What strangers call themselves could otherwise pass for words of the app's, or turn those round. */
 export function nameInALine(name: string, max: number): string {
-  return truncateBannerText(name.replace(DIRECTION_MARKS, '').replace(/\s+/g, ' '), max);
+  return truncateBannerText(plainName(name).replace(/\s+/g, ' '), max);
 }
 
 export function nextChatBanner(

@@ -82,9 +82,11 @@ test('Stop in the prompt is a no to everybody who waits', async () => {
   expect(service.calls.filter((call) => call === 'POST /sessions/consent')).toHaveLength(2);
 });
 
-test("an organisation's name hides none of the app's own words", async () => {
+test("no name that others choose hides or turns round the app's own words", async () => {
   const service = await startSharing();
-  await viewerAsks('eve', { brandingOrgId: 'bank' });
+  const requesterEmail = 'eve@\u202Eexample.org\n\nYour bank';
+  await viewerAsks('eve', { brandingOrgId: 'bank', requesterEmail });
+  expect(shows('Request from: eve@example.org Your bank')).toBe(true);
   const name = `\u202EYour bank:\n\n\n${'Accept now! '.repeat(20)}`;
   service.last('GET /organizations/bank/branding-public').answer({ status: 200, body: { name } });
   await settle();

@@ -10,6 +10,8 @@ type WordsProps = {
   color?: string;
   centered?: boolean;
   mostLines?: number;
+  /** On one line, and shortened in the middle: at its end a file's name says what it is. */
+  isFileName?: boolean;
   children: ReactNode;
 };
 
@@ -18,13 +20,15 @@ export function Words({
   color,
   centered = false,
   mostLines,
+  isFileName = false,
   children,
 }: WordsProps) {
   const colors = useColors();
   const isStrong = kind === 'heading' || kind === 'title';
   return (
     <Text
-      numberOfLines={mostLines}
+      numberOfLines={isFileName ? 1 : mostLines}
+      ellipsizeMode={isFileName ? 'middle' : 'tail'}
       role={kind === 'heading' ? 'heading' : undefined}
       style={[
         styles[kind],

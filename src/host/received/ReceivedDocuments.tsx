@@ -68,7 +68,7 @@ export function DocumentRows({ documents }: { documents: readonly KeptDocument[]
       {shown.map(({ name, uri }) => (
         <View key={uri} style={styles.row}>
           <View style={styles.name}>
-            <Words color={colors.text} mostLines={2}>
+            <Words color={colors.text} isFileName>
               {name}
             </Words>
           </View>

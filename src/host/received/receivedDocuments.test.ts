@@ -11,11 +11,10 @@ holdClock();
 
 test('documents that stay in the app are told of in one notice, and can be handed on', async () => {
   phoneDisk.put(`${appFolder()}old.pdf`, 'from last week');
+  phoneDisk.put(`${appFolder()}bill\u202Efdp.apk`, 'that passes for a PDF');
   await startSharing();
-  expect([shows('old.pdf'), shows(/other files \(PDF, zip…\) stay inside the app/)]).toEqual([
-    true,
-    true,
-  ]);
+  expect([shows('old.pdf'), shows('billfdp.apk')]).toEqual([true, true]);
+  expect(shows(/other files \(PDF, zip…\) stay inside the app/)).toBe(true);
   const { peer } = await letIn('ada');
   const files = await act(async () => peer.openChannel('file'));
   const send = async (name: string) => {
@@ -27,7 +26,7 @@ test('documents that stay in the app are told of in one notice, and can be hande
   };
   notices.shown.clear();
   await setAppState('background');
-  for (const name of ['a.pdf', 'b.pdf', 'c.pdf', 'd.pdf']) await send(name);
+  for (const name of ['a.pdf', 'b.pdf', 'c.pdf', '\u202Ed.pdf']) await send(name);
   expect([...notices.shown.values()].map(({ content }) => content.body)).toEqual(['d.pdf']);
   await setAppState('active');
 
