@@ -25,6 +25,8 @@ export type AppSettings = {
   language?: string;
   lastHostId?: string;
   lastHostName?: string;
+  /** Who reached it. */
+  lastHostOwner?: string;
   hostName?: string;
   lastUpdateCheckAt?: number;
   dismissedUpdateVersion?: string;
@@ -54,6 +56,7 @@ const OPTIONAL_TYPES = {
   language: 'string',
   lastHostId: 'string',
   lastHostName: 'string',
+  lastHostOwner: 'string',
   hostName: 'string',
   lastUpdateCheckAt: 'number',
   dismissedUpdateVersion: 'string',

@@ -1,6 +1,7 @@
 // A viewer's session with a remote device, through the whole app as Android loads it.
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { triggerSessionRevoked } from '#/api/apiClient';
 import { translate } from '#/i18n/i18n';
 import { jwt, ok } from '../../../tests/unit/FakeService';
 import { layOut, putFinger, showKeyboard } from '../../../tests/unit/hands';
@@ -262,4 +263,22 @@ test('offers nothing that needs a native module of its own', async () => {
   await openOffice();
   await press('More');
   expect(screen.queryByRole('button', { name: /^(Sound|Record|Screenshot)$/ })).toBeNull();
+});
+
+test('whoever signs in next hears nothing of the device that was reached last', async () => {
+  const service = await startApp();
+  await signIn();
+  await connectToOffice();
+  await act(async () => triggerSessionRevoked());
+  await settle(1000);
+  await signIn();
+  const field = () => screen.getByPlaceholderText('123456789');
+  expect(field()).toHaveDisplayValue(/^\d{9}$/);
+
+  await act(async () => triggerSessionRevoked());
+  await settle(1000);
+  const accessToken = jwt({ sub: 'bob', exp: Date.now() / 1000 + 3600 });
+  service.on('POST /auth/login', ok({ accessToken, refreshToken: 'r' }));
+  await signIn();
+  expect(field()).toHaveDisplayValue('');
 });

@@ -1,6 +1,6 @@
 // The machine that was controlled last, while it can be reached.
 import type { MachineRecord } from '#/api/machines';
-import { useSettings } from '#/settings/SettingsProvider';
+import { useLastHost } from '#/session/ground/useLastHost';
 
 type LastMachine = { machine: MachineRecord; name: string };
 
@@ -8,7 +8,7 @@ export function useLastMachine(
   machines: readonly MachineRecord[],
   ownId: string | null,
 ): LastMachine | null {
-  const { lastHostId, lastHostName } = useSettings().settings;
+  const [{ lastHostId, lastHostName }] = useLastHost();
   if (!lastHostId || lastHostId === ownId) return null;
   const machine = machines.find(({ clientId, isOnline }) => isOnline && clientId === lastHostId);
   return machine ? { machine, name: lastHostName || lastHostId } : null;

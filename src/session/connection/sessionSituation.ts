@@ -1,7 +1,7 @@
 // Where a session stands, in one word that the top bar and the overlays both follow.
 import type { TextKey } from '#/i18n/i18n';
-import type { AppSettings } from '#/settings/settingsRecord';
 import type { ConnectionStatus } from '#/webrtc/CallbackSlots';
+import type { LastHost } from '../ground/useLastHost';
 import { type CaptureReauthView, captureReauthOffersRetry } from './captureReauth';
 import { type SessionErrorKey, sessionEndStatusLabel } from './sessionEnd';
 
@@ -71,10 +71,7 @@ export function sessionStatusText(
 }
 
 /** A stored name belongs to the host that was reached last, and to no other. */
-export function hostLabel(
-  hostId: string,
-  { lastHostId, lastHostName }: Pick<AppSettings, 'lastHostId' | 'lastHostName'>,
-): string {
+export function hostLabel(hostId: string, { lastHostId, lastHostName }: LastHost): string {
   return (lastHostId === hostId && lastHostName) || hostId;
 }
 

@@ -1,19 +1,19 @@
 // The remote device as the user knows it. Once a session with it stands, it is the last connection.
 import { useEffect, useEffectEvent } from 'react';
-import { useSettings } from '#/settings/SettingsProvider';
 import type { SessionRouteParams } from '../ground/SessionRouteParams';
+import { useLastHost } from '../ground/useLastHost';
 import { hostLabel } from './sessionSituation';
 
 export function useHostLabel(
   { hostId, hostName }: Pick<SessionRouteParams, 'hostId' | 'hostName'>,
   connected: boolean,
 ): string {
-  const { settings, updateSettings } = useSettings();
+  const [last, rememberLast] = useLastHost();
   const remember = useEffectEvent(() => {
-    if (hostName !== undefined) updateSettings({ lastHostId: hostId, lastHostName: hostName });
+    if (hostName !== undefined) rememberLast(hostId, hostName);
   });
   useEffect(() => {
     if (connected) remember();
   }, [connected]);
-  return hostName || hostLabel(hostId, settings);
+  return hostName || hostLabel(hostId, last);
 }

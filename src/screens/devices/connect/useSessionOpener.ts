@@ -1,10 +1,10 @@
 // The device list's one `SessionOpener`, which always knows what the list knows.
 import { useEffect, useState } from 'react';
-import { useSettings } from '#/settings/SettingsProvider';
+import { useLastHost } from '#/session/ground/useLastHost';
 import { SessionOpener, type Surroundings } from './SessionOpener';
 
 export function useSessionOpener(around: Surroundings): SessionOpener {
-  const { lastHostId } = useSettings().settings;
+  const [{ lastHostId }] = useLastHost();
   const [opener] = useState(() => new SessionOpener(around, lastHostId));
 
   useEffect(() => {
