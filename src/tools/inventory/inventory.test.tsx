@@ -65,14 +65,14 @@ test('the CSV has a line a value', () => {
   );
 });
 
-test.each(['=cmd|calc', '+1+1', '-1+1', '@SUM(A1)', '\t=1'])(
-  '%j is no formula in the CSV',
-  (name) => {
-    expect(csvLines({ hotfixes: [{ id: name, installed: -1 }] })[1]).toBe(
-      `"Hotfix","'${name}","-1"`,
-    );
-  },
-);
+test.each([
+  ...['=cmd|calc', '+1+1', '-1+1', '@SUM(A1)', '\t=1'].map((name) => [name, `'${name}`]),
+  ['a; =cmd|calc\n@b;c', "a;' =cmd|calc\n'@b;c"],
+])('%j is no formula in the CSV', (name, harmless) => {
+  expect(csvLines({ hotfixes: [{ id: name, installed: -1 }] })[1]).toBe(
+    `"Hotfix","${harmless}","-1"`,
+  );
+});
 
 test.each([
   ['{', 'Rapport d’inventaire illisible (JSON invalide).'],

@@ -5,12 +5,14 @@ import { cpuRows, osRows, type Row, warningRows } from './inventorySections';
 
 /** By this a spreadsheet knows that the text is UTF-8. */
 const BYTE_ORDER_MARK = '\uFEFF';
-const FORMULA = /^\s*[=+\-@]/;
+/** In most of Europe a spreadsheet parts fields at semicolons. It takes our commas for text, and the quotes
+ * after them keep nothing together. */
+const FORMULA = /(^|[;\r\n])(?=\s*[=+\-@])/g;
 const NEGATIVE_NUMBER = /^-\d+(\.\d+)?$/;
 
 /** Whoever installs a program chooses its name, and a spreadsheet would run one that is a formula. */
 function field(text: string): string {
-  const harmless = FORMULA.test(text) && !NEGATIVE_NUMBER.test(text) ? `'${text}` : text;
+  const harmless = NEGATIVE_NUMBER.test(text) ? text : text.replace(FORMULA, "$1'");
   return `"${harmless.replaceAll('"', '""')}"`;
 }
 
