@@ -42,6 +42,13 @@ test('the hosts are those of the service and its site', () => {
   expect(extractAppMagicLinkToken('https://app.example/magic-link/app?token=a')).toBeNull();
 });
 
+test('a link that any page can send holds the app up for no time', () => {
+  const link = `https://app.example/magic-link/app${'/'.repeat(50_000)}x?token=abc`;
+  const since = performance.now();
+  expect(extractAppMagicLinkToken(link, hosts)).toBeNull();
+  expect(performance.now() - since).toBeLessThan(500);
+});
+
 test('a link signs in only where an account can and none is', () => {
   const decide = (authenticated: boolean, accountMode: boolean) =>
     magicLinkDecision({ authenticated, accountMode });

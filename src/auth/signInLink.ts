@@ -29,7 +29,8 @@ export function extractAppMagicLinkToken(
   const [, scheme = '', authority = '', path = '', query = ''] =
     LINK.exec(link?.trim() ?? '') ?? [];
   if (scheme.toLowerCase() !== 'https' || !accepted.includes(authority.toLowerCase())) return null;
-  if (path.replace(/\/+$/, '') !== SIGN_IN_PATH) return null;
+  // Without the look back, a link of very many slashes would hold the app still for minutes.
+  if (path.replace(/(?<!\/)\/+$/, '') !== SIGN_IN_PATH) return null;
   const parameter = query.split('&').find((piece) => piece.split('=')[0] === 'token');
   return decoded(parameter?.slice('token='.length) ?? '')?.trim() || null;
 }

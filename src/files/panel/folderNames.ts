@@ -42,7 +42,7 @@ export function folderNameMessage(problem: FolderNameProblem, t: Translate): str
 }
 
 /** Windows takes two names for one when they have the same key. */
-const folderNameKey = (name: string) => name.replace(/[. ]+$/, '').toLowerCase();
+const folderNameKey = (name: string) => name.replace(/(?<![. ])[. ]+$/, '').toLowerCase();
 
 export function firstFreeFolderName(base: string, existingNames: readonly string[]): string {
   const taken = new Set(existingNames.map(folderNameKey));
