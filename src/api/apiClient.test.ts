@@ -174,6 +174,16 @@ test.each([
   expect(renew).toHaveBeenCalledTimes(renewals);
 });
 
+test("whoever asked before a sign-out is not given the next user's token", async () => {
+  setApiToken(expiringIn(-5));
+  setRefreshHandler(async () => {
+    setApiToken(null);
+    setApiToken("another's");
+    return null;
+  });
+  expect(await getFreshApiToken()).toBeNull();
+});
+
 test('a renewal tells whether a token still stands', async () => {
   expect(await renewApiToken()).toBe('revoked');
   setApiToken('held');

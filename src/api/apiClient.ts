@@ -120,14 +120,16 @@ export async function renewApiToken(): Promise<RenewResult> {
   return token ? 'transient' : 'revoked';
 }
 
-/** A token that stays valid longer than the given time, or the best one there is. */
+/** A token that stays valid longer than the given time, or the best one there is: never that of whoever
+ * has signed in meanwhile. */
 export async function getFreshApiToken(
   leastValiditySeconds: number = DEFAULT_LEAST_VALIDITY_S,
 ): Promise<string | null> {
   if (!token) return null;
+  const life = accountLife();
   const left = secondsLeft(token);
   if (left === null || left <= leastValiditySeconds) await renewApiToken();
-  return token;
+  return life.aborted ? null : token;
 }
 
 /** Posts a code or password whose refusal is a 401, and gives null for that. The token is renewed
