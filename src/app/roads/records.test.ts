@@ -1,5 +1,6 @@
 // The contacts, the histories and the support chat, through the whole app as Android loads it.
-import { fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { triggerSessionRevoked } from '#/api/apiClient';
 import { type FakeService, type HeldRequest, ok } from '../../../tests/unit/FakeService';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { press, settle, signIn, sockets, startApp } from '../../../tests/unit/wholeApp';
@@ -84,6 +85,19 @@ test('"Only me" holds although an earlier answer was lost', async () => {
   await choose('Only me');
   await press('Save');
   expect(service.last(OWNER).body).toEqual({ organizationId: null });
+});
+
+test('a save that a sign-out has overtaken sends nothing more in the name of the next account', async () => {
+  await open('Contacts');
+  await answer(CONTACTS, contacts({ ...dana, organizationId: 'o' }));
+  await press('Edit contact');
+  await choose('Only me');
+  await press('Save');
+  const firstHalf = service.last('PATCH /contacts/c%2F1');
+  await act(async () => triggerSessionRevoked());
+  await signIn();
+  await answer(firstHalf, ok({}));
+  expect(service.calls).not.toContain('PATCH /contacts/c%2F1/organization');
 });
 
 test('Back keeps what was typed, for its record and its account, until it is sent or cancelled', async () => {

@@ -1,6 +1,7 @@
 // A list whose records the user writes: each is edited in a form, and removed after a question.
 import { useState } from 'react';
 import { ApiError } from '#/api/ApiError';
+import { accountLife } from '#/api/accountLife';
 import { withTimeLimit } from '#/common/timeLimit';
 import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, type TextValues, translate } from '#/i18n/i18n';
@@ -120,7 +121,8 @@ export function useRecords<Item, Draft extends RecordDraft>(
       if (!draft) return;
       run(
         async () => {
-          await withTimeLimit(ANSWER_LIMIT_MS, (signal) => write(draft, signal));
+          // It may take two calls, of which the second must not go out in the name of the next account.
+          await withTimeLimit(ANSWER_LIMIT_MS, (signal) => write(draft, signal), accountLife());
           unsent.drop(nameOf(draft));
           setDraft(null);
           setRemoval(null);
