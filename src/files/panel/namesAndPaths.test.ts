@@ -4,6 +4,7 @@ import { displayPath, samePanelPath } from './panelPaths';
 test.each([
   ['\\\\?\\C:\\Users', 'C:\\Users'],
   ['\\\\?\\UNC\\server\\share', '\\\\server\\share'],
+  ['C:\\bill\u202Efdp.exe', 'C:\\billfdp.exe'],
   ['content://p/tree/primary%3ADocs%2F', 'Docs'],
   ['content://p/tree/primary%3ADocs/document/primary%3ADocs%2Fa%3Ab.txt?x', 'Docs/a:b.txt'],
   ['content://p/tree/primary%3A', 'content://p/tree/primary%3A'],

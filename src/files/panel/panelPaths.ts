@@ -1,4 +1,5 @@
 // A host's paths as a person reads them, and as they are compared.
+import { plainName } from '#/common/plainName';
 import { SHARED_DIR_NAME } from '../phone/appFolder';
 import { decodedOrAsIs, withoutFinalSlash } from '../phone/fileNames';
 
@@ -35,10 +36,12 @@ function appFolderPath(uri: string): string {
   return at < 0 ? uri : withoutFinalSlash(path.slice(at + 1));
 }
 
-export function displayPath(path: string): string {
+function readablePath(path: string): string {
   if (path.startsWith('file://')) return appFolderPath(path);
   return path.startsWith('content://') ? safReadablePath(path) : withoutLongPrefix(path);
 }
+
+export const displayPath = (path: string): string => plainName(readablePath(path));
 
 function normalizePanelPath(path: string): string {
   return withoutFinalSeparators(withoutLongPrefix(path.trim().replaceAll('/', '\\'))).toLowerCase();

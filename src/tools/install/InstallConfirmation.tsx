@@ -2,6 +2,7 @@
 import { StyleSheet, View } from 'react-native';
 import type { InstallMode } from '#/api/auditLog';
 import type { FileInfo } from '#/files/engine/listing';
+import { displayPath } from '#/files/panel/panelPaths';
 import { useTexts } from '#/i18n/i18n';
 import { KeyboardSafeScrollView } from '#/ui/keyboard/KeyboardSafeScrollView';
 import { PrimaryButton } from '#/ui/PrimaryButton';
@@ -33,7 +34,7 @@ export function InstallConfirmation(props: InstallConfirmationProps) {
         <View style={styles.group}>
           <Label kind="detail">{t('appInstall.pathLabel')}</Label>
           <Code selectable numberOfLines={3}>
-            {installer.path}
+            {displayPath(installer.path)}
           </Code>
         </View>
         <Label kind="detail">{t('appInstall.confirmBody')}</Label>
