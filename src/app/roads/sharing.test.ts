@@ -103,6 +103,8 @@ test('from the background, a request and a message reach the user as notificatio
   // An answer is no tap, which would lead to the device list.
   expect(shows('Screen shared')).toBe(true);
 
+  // It would end the app if the notice held all of it.
+  await ada.say({ type: 'chat', text: 'Hello? '.repeat(30_000) });
   // Android shows only so many notices of an app.
   for (let count = 0; count < 8; count++) await ada.say({ type: 'chat', text: 'Hello?' });
   await viewerAsks('bob');

@@ -1,5 +1,6 @@
 // Notifications: the permission, this device's push token, and what arrives.
 import * as Notifications from 'expo-notifications';
+import { noticeText } from './noticeText';
 import type {
   DeliveredNotification,
   Notice,
@@ -89,7 +90,9 @@ export async function createQuietChannel({ id, name, popsUp }: QuietChannel): Pr
 }
 
 /** Gives the notice's ID. Its channel must exist, and decides how it sounds. */
-export async function postNotice({ channelId, reply, ...content }: Notice): Promise<string> {
+export async function postNotice({ channelId, reply, ...notice }: Notice): Promise<string> {
+  const body = notice.body && noticeText(notice.body);
+  const content = { ...notice, title: noticeText(notice.title), body };
   if (reply) {
     await Notifications.setNotificationCategoryAsync(REPLY, [
       {

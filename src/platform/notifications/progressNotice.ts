@@ -3,6 +3,7 @@
 import * as Notifications from 'expo-notifications';
 import { TaskChain } from '#/common/TaskChain';
 import type { AppModules } from '../modules/appModules';
+import { noticeText } from './noticeText';
 
 export const PROGRESS_NOTICE_ID = 'zqr-transfer';
 const CHANNEL_ID = 'zqr-transfers';
@@ -22,7 +23,7 @@ async function show(title: string, body: string): Promise<void> {
   await calls.run(() =>
     Notifications.scheduleNotificationAsync({
       identifier: PROGRESS_NOTICE_ID,
-      content: { title, body, sound: false, autoDismiss: false },
+      content: { title: noticeText(title), body, sound: false, autoDismiss: false },
       trigger: { channelId: CHANNEL_ID },
     }),
   );

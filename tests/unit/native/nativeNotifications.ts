@@ -8,6 +8,9 @@ type Notice = {
   channelId?: string;
 };
 
+/** Each of a notice's buttons carries the notice twice, two bytes a letter, in one call to the system. */
+const MOST_LETTERS = 200_000;
+
 const ONLY_LOADED = [
   'ExpoBackgroundNotificationTasksModule',
   'ExpoBadgeModule',
@@ -75,6 +78,9 @@ export function offerNotifications(): void {
       content: Notice['content'],
       trigger: { channelId?: string } | null,
     ) {
+      if (JSON.stringify(content).length > MOST_LETTERS) {
+        crashes.push(new Error('TransactionTooLargeException'));
+      }
       if (notices.allowed) notices.shown.set(id, { content, channelId: trigger?.channelId });
       return id;
     },
