@@ -114,6 +114,18 @@ test('from the background, a request and a message reach the user as notificatio
   expect(shows(/Request from/)).toBe(false);
 });
 
+test('however much a viewer writes, a phone can draw the chat', async () => {
+  await startSharing();
+  const ada = await letIn('ada');
+  for (const number of [1, 2, 3, 4]) {
+    await ada.say({ type: 'chat', text: number + 'x'.repeat(150_000) });
+  }
+  await ada.say({ type: 'chat', text: 'Hello?' });
+  await settle(5000);
+  await press('Chat');
+  expect([screen.getAllByText(/^\dx/).length, shows('Hello?')]).toEqual([2, true]);
+});
+
 test("the relay's credentials are renewed while all timers stand still", async () => {
   const service = await startSharing();
   const fetches = () => service.calls.filter((call) => call === 'POST /turn/config').length;

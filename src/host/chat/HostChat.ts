@@ -12,12 +12,16 @@ import {
 } from '#/platform/notifications/notifications';
 import { extractPushData } from '#/push/notificationData';
 import { showDialog } from '#/ui/dialogs/dialogs';
+import type { ChatLine } from '../controller/hostState';
 import type { RunContext } from '../controller/RunContext';
 import { nextChatBanner } from './bannerText';
 
 const CHAT_CHANNEL_ID = 'zqr-chat';
 const CHAT_NOTICE_TYPE = 'chat';
 const LINES_KEPT = 200;
+/** As many as these lines have when people write them. Far more would hold the phone, and Stop on it, up for
+ * as long as they take to draw. */
+const LETTERS_KEPT = 400_000;
 /** Android drops an app's further notices once a few dozen lie in the shade, and those that say who
  * asks and who has come must get through however much a viewer writes. */
 const NOTICES_KEPT = 5;
@@ -135,6 +139,15 @@ export class HostChat {
   #note(sender: string | null, text: string, isUnsent = false): void {
     const { chatLines } = this.#run.values();
     const line = { id: (chatLines.at(-1)?.id ?? 0) + 1, sender, text, isUnsent };
-    this.#run.publish({ chatLines: [...chatLines, line].slice(-LINES_KEPT) });
+    this.#run.publish({ chatLines: newest([...chatLines, line]) });
   }
+}
+
+function newest(lines: readonly ChatLine[]): readonly ChatLine[] {
+  let letters = 0;
+  const firstTooMany = lines.findLastIndex(({ text }) => {
+    letters += text.length;
+    return letters > LETTERS_KEPT;
+  });
+  return lines.slice(firstTooMany + 1).slice(-LINES_KEPT);
 }
