@@ -1,6 +1,6 @@
 // The machine that was controlled last, while it can be reached.
 import type { MachineRecord } from '#/api/machines';
-import { useLastHost } from '#/session/ground/useLastHost';
+import { useLastHost } from '#/auth/useLastHost';
 
 type LastMachine = { machine: MachineRecord; name: string };
 

@@ -1,7 +1,8 @@
 // Where a session stands, in one word that the top bar and the overlays both follow.
+
+import type { LastHost } from '#/auth/useLastHost';
 import type { TextKey } from '#/i18n/i18n';
 import type { ConnectionStatus } from '#/webrtc/CallbackSlots';
-import type { LastHost } from '../ground/useLastHost';
 import { type CaptureReauthView, captureReauthOffersRetry } from './captureReauth';
 import { type SessionErrorKey, sessionEndStatusLabel } from './sessionEnd';
 

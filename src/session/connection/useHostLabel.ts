@@ -1,7 +1,7 @@
 // The remote device as the user knows it. Once a session with it stands, it is the last connection.
 import { useEffect, useEffectEvent } from 'react';
+import { useLastHost } from '#/auth/useLastHost';
 import type { SessionRouteParams } from '../ground/SessionRouteParams';
-import { useLastHost } from '../ground/useLastHost';
 import { hostLabel } from './sessionSituation';
 
 export function useHostLabel(

@@ -1,6 +1,6 @@
 // The device list's one `SessionOpener`, which always knows what the list knows.
 import { useEffect, useState } from 'react';
-import { useLastHost } from '#/session/ground/useLastHost';
+import { useLastHost } from '#/auth/useLastHost';
 import { SessionOpener, type Surroundings } from './SessionOpener';
 
 export function useSessionOpener(around: Surroundings): SessionOpener {

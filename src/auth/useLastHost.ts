@@ -1,7 +1,8 @@
 // The device that was reached last. Another account that signs in on this phone hears nothing of it.
-import { useOwner } from '#/auth/useOwner';
+
 import { useSettings } from '#/settings/SettingsProvider';
 import type { AppSettings } from '#/settings/settingsRecord';
+import { useOwner } from './useOwner';
 
 export type LastHost = Pick<AppSettings, 'lastHostId' | 'lastHostName'>;
 
