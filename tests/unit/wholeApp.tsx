@@ -20,7 +20,7 @@ jest.mock('socket.io-client', () => ({
   io: (...asked: Parameters<typeof mockOpenSocket>) => mockOpenSocket(...asked),
 }));
 
-export const settle = (ms = 50) => act(() => jest.advanceTimersByTimeAsync(ms));
+export const settle = (ms = 120) => act(() => jest.advanceTimersByTimeAsync(ms));
 
 /** Presses the button of this name that lies on top. */
 export async function press(name: string | RegExp): Promise<void> {

@@ -8,10 +8,13 @@ import type { ShareMode } from './hostState';
 import { AT_REST, DEFAULT_SHARE_MODE, type HostCommands, type HostValues } from './hostState';
 import type { SharingRun } from './SharingRun';
 
+/** Too short to be noticed, and long enough for whoever was accepted to get a picture. */
+const MOMENT_MS = 80;
+
 export class HostController {
   /** What the screens show. */
   readonly values = new Store<HostValues>(AT_REST);
-  /** What holds now; the screens follow with the next frame at the latest. */
+  /** What holds now; the screens follow in a moment at the latest. */
   #latest: HostValues = AT_REST;
   #frame: number | null = null;
   #settings: HostSettings;
@@ -109,10 +112,16 @@ export class HostController {
     this.values.set(this.#latest);
   }
 
-  /** However much the viewers say in one frame, it is drawn once: a tap on Stop waits behind every
-   * drawing. In the background no frame comes, and there is nobody to see it. */
+  /** However much the viewers say in a moment, it is drawn once: a tap on Stop waits behind every drawing,
+   * and so does a viewer's first picture. In the background no frame comes, and there is nobody to see it. */
   #publishSoon(changes: Partial<HostValues>): void {
     this.#latest = { ...this.#latest, ...changes };
-    this.#frame ??= requestAnimationFrame(() => this.#publish({}));
+    if (this.#frame !== null) return;
+    const since = performance.now();
+    const follow = () => {
+      if (performance.now() - since >= MOMENT_MS) this.#publish({});
+      else this.#frame = requestAnimationFrame(follow);
+    };
+    this.#frame = requestAnimationFrame(follow);
   }
 }

@@ -8,7 +8,7 @@ export type RunContext = {
   /** Aborted as soon as the run begins to stop. */
   life: AbortSignal;
   values: () => HostValues;
-  /** Tells the screens, which draw it with the next frame; does nothing once the run has ended. */
+  /** Tells the screens, which draw it in a moment; does nothing once the run has ended. */
   publish: (changes: Partial<HostValues>) => void;
 };
 

@@ -251,7 +251,7 @@ test('however much viewers say at once, the screens are drawn once', async () =>
     for (let line = 1; line <= 50; line += 1) hid.say({ type: 'chat', text: `line ${line}` });
     for (let turn = 1; turn <= 49; turn += 1) hid.say({ type: 'view_only', on: turn % 2 === 1 });
   });
-  await settle(16);
+  await settle();
   expect(draw).toHaveBeenCalledTimes(1);
   await press('Chat');
   expect(['line 1', 'line 50', '1 viewer (view only)'].map(shows)).toEqual([true, true, true]);
