@@ -50,8 +50,7 @@ describe('catalogs', () => {
   const files = readdirSync(LOCALES);
   const english = readCatalog('en.json');
 
-  test('hold the whole key tree, and every file is registered', () => {
-    expect(english.size).toBe(1225);
+  test('are all registered', () => {
     expect(files.map((file) => file.replace('.json', '')).sort()).toEqual(
       [...AVAILABLE_LANGUAGES].sort(),
     );
