@@ -136,6 +136,31 @@ test('Back keeps what was typed, for its record and its account, until it is sen
   expect(await notes()).toBe('');
 });
 
+test('an abandoned edit comes back only over the value that it replaced', async () => {
+  const reopen = async (contact: object) => {
+    await press('Back');
+    await press('Contacts');
+    await answer(CONTACTS, contacts(contact));
+    await press('Edit contact');
+  };
+  const value = (label: string) => screen.getByLabelText(label).props.value;
+  await open('Contacts');
+  await answer(CONTACTS, contacts({ ...dana, phone: '555-0101' }));
+  await press('Edit contact');
+  await type('Phone (optional)', '555-0109');
+  await type('Name', 'Dana K.');
+  await type('Name', 'Dana Kay');
+  await pressBack();
+
+  const corrected = { ...dana, phone: '555-0177' };
+  await reopen(corrected);
+  expect([value('Phone (optional)'), value('Name')]).toEqual(['555-0177', 'Dana Kay']);
+  await pressBack();
+  // What a colleague has overtaken stays given up, whatever the record holds later.
+  await reopen({ ...dana, phone: '555-0101' });
+  expect([value('Phone (optional)'), value('Name')]).toEqual(['555-0101', 'Dana Kay']);
+});
+
 test('no older answer undoes a star or a removal, and a removal that failed comes back', async () => {
   await open('Contacts');
   await answer(CONTACTS, contacts(dana, eli));

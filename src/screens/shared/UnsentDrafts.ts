@@ -2,27 +2,43 @@
 // ends with the account of whoever typed it.
 import { accountLife } from '#/api/accountLife';
 
-export class UnsentDrafts<Draft> {
-  readonly #byAccount = new WeakMap<AbortSignal, Map<string, Partial<Draft>>>();
+type Unsent = {
+  value: unknown;
+  /** What the record held. Once it holds something else, somebody has been there since. */
+  replaced: unknown;
+};
 
-  #ofUser(): Map<string, Partial<Draft>> {
+export class UnsentDrafts<Draft extends object> {
+  readonly #byAccount = new WeakMap<AbortSignal, Map<string, Map<string, Unsent>>>();
+
+  #ofUser(): Map<string, Map<string, Unsent>> {
     const life = accountLife();
-    const drafts = this.#byAccount.get(life) ?? new Map<string, Partial<Draft>>();
+    const drafts = this.#byAccount.get(life) ?? new Map<string, Map<string, Unsent>>();
     this.#byAccount.set(life, drafts);
     return drafts;
   }
 
-  /** The fields that were changed. */
-  of(record: string): Partial<Draft> | undefined {
-    return this.#ofUser().get(record);
+  /** The record as it is now, with what was typed over those of its fields that are as they were then. */
+  restore(name: string, record: Draft): Draft {
+    const held = new Map<string, unknown>(Object.entries(record));
+    const unsent = [...(this.#ofUser().get(name) ?? [])].filter(
+      ([field, { replaced }]) => held.get(field) === replaced,
+    );
+    this.#ofUser().set(name, new Map(unsent));
+    return { ...record, ...Object.fromEntries(unsent.map(([field, { value }]) => [field, value])) };
   }
 
-  keep(record: string, fields: Partial<Draft>): void {
-    const drafts = this.#ofUser();
-    drafts.set(record, { ...drafts.get(record), ...fields });
+  keep(name: string, before: Draft, fields: Partial<Draft>): void {
+    const held = new Map<string, unknown>(Object.entries(before));
+    const unsent = this.#ofUser().get(name) ?? new Map<string, Unsent>();
+    for (const [field, value] of Object.entries(fields)) {
+      const { replaced } = unsent.get(field) ?? { replaced: held.get(field) };
+      unsent.set(field, { value, replaced });
+    }
+    this.#ofUser().set(name, unsent);
   }
 
-  drop(record: string): void {
-    this.#ofUser().delete(record);
+  drop(name: string): void {
+    this.#ofUser().delete(name);
   }
 }

@@ -40,7 +40,7 @@ type FailedRemoval<Item> = {
 /** What every form knows of its record. */
 type RecordDraft = { editing: 'new' | { id: string }; readOnly?: boolean };
 
-type Service<Item, Draft> = {
+type Service<Item, Draft extends RecordDraft> = {
   read: (signal: AbortSignal) => Promise<readonly Item[]>;
   write: (draft: Draft, signal: AbortSignal) => Promise<void>;
   /** What a saved draft makes of the list, as far as that can be known without the service. */
@@ -96,9 +96,9 @@ export function useRecords<Item, Draft extends RecordDraft>(
   const nameOf = ({ editing }: Draft) => (editing === 'new' ? `new ${place}` : editing.id);
 
   const open = (record: Draft) =>
-    setDraft(record.readOnly ? record : { ...record, ...unsent.of(nameOf(record)) });
+    setDraft(record.readOnly ? record : unsent.restore(nameOf(record), record));
   const edit = (fields: Partial<Draft>) => {
-    if (draft) unsent.keep(nameOf(draft), fields);
+    if (draft) unsent.keep(nameOf(draft), draft, fields);
     setDraft((now) => now && { ...now, ...fields });
   };
   const close = () => {

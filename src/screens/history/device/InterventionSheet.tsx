@@ -6,7 +6,7 @@ import { Choices } from '../../shared/Choices';
 import { FormSheet, Visibility } from '../../shared/FormSheet';
 import type { Organization } from '../../shared/recordOwners';
 import type { RecordForm } from '../../shared/useRecords';
-import { type InterventionForm, NEW_INTERVENTION, typeDuration } from './interventionForm';
+import { type InterventionForm, NEW_INTERVENTION } from './interventionForm';
 import { INTERVENTION_CATEGORIES } from './timeline';
 
 type InterventionSheetProps = {
@@ -47,7 +47,7 @@ export function InterventionSheet({ form, manageable }: InterventionSheetProps) 
         label={t('interventions.durationLabel')}
         placeholder="30"
         value={draft.durationMin}
-        onChangeText={(text) => edit(typeDuration(text, draft))}
+        onChangeText={(text) => edit({ durationMin: text.replace(/\D/g, '').slice(0, 5) })}
         inputMode="numeric"
         editable={!saving}
       />

@@ -11,8 +11,6 @@ export type InterventionForm = {
   category: string;
   /** Whole minutes; empty for no duration. */
   durationMin: string;
-  /** The seconds that were stored, until the user changes the minutes that stand for them. */
-  storedSeconds: number | undefined;
   /** Empty for a personal intervention. */
   orgId: string;
 };
@@ -25,9 +23,12 @@ export const NEW_INTERVENTION: InterventionForm = {
   notes: '',
   category: 'autre',
   durationMin: '',
-  storedSeconds: undefined,
   orgId: '',
 };
+
+function minutesOf(seconds: number | undefined): string {
+  return seconds === undefined ? '' : String(Math.round(seconds / 60));
+}
 
 export function formOfIntervention(intervention: Intervention): InterventionForm {
   const { title, notes = '', category, durationSeconds, organizationId } = intervention;
@@ -36,16 +37,15 @@ export function formOfIntervention(intervention: Intervention): InterventionForm
     title,
     notes,
     category,
-    durationMin: durationSeconds === undefined ? '' : String(Math.round(durationSeconds / 60)),
-    storedSeconds: durationSeconds,
+    durationMin: minutesOf(durationSeconds),
     orgId: organizationId ?? '',
   };
 }
 
-/** What becomes of the form when this is typed into its duration. */
-export function typeDuration(text: string, before: InterventionForm): Partial<InterventionForm> {
-  const durationMin = text.replace(/\D/g, '').slice(0, 5);
-  return durationMin === before.durationMin ? {} : { durationMin, storedSeconds: undefined };
+/** The stored seconds stay as they are until the user changes the minutes that stand for them. */
+function secondsOf({ editing, durationMin }: InterventionForm): number | undefined {
+  const stored = editing === 'new' ? undefined : editing.durationSeconds;
+  return durationMin === minutesOf(stored) ? stored : Number(durationMin) * 60 || undefined;
 }
 
 function fieldsOf(form: InterventionForm) {
@@ -53,7 +53,7 @@ function fieldsOf(form: InterventionForm) {
     title: form.title.trim(),
     notes: form.notes.trim() || undefined,
     category: form.category,
-    durationSeconds: form.storedSeconds ?? (Number(form.durationMin) * 60 || undefined),
+    durationSeconds: secondsOf(form),
   };
 }
 
