@@ -56,9 +56,9 @@ export class DownloadRequest implements Transfer {
     }
   }
 
-  /** One that was cut while the user had paused it asks only now. */
+  /** One that was cut while the user had paused it asks only once that pause is lifted. */
   wake(): void {
-    if (this.#isAsked) return;
+    if (this.#isAsked || this.#lane.pausedHere) return;
     try {
       this.#ask();
     } catch {

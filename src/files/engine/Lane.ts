@@ -57,7 +57,7 @@ export interface Transfer {
   stop(error?: string): void;
   /** The channel is gone: ends it, and keeps what a later channel can go on from. */
   interrupt(reason: string): void;
-  /** The pause was lifted. */
+  /** The pause was lifted, or the app's timers are about to stop: whoever waits looks again. */
   wake?(): void;
 }
 

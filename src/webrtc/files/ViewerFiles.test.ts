@@ -315,6 +315,8 @@ test('what the user has paused stays paused on the next connections, however man
   client.getFileTransfer()?.pauseTransfer();
   for (let cut = 0; cut < 5; cut += 1) {
     await reconnect();
+    client.suspend();
+    client.resume();
     expect(lastLine()).toMatchObject({ status: 'active', paused: true, bytesTransferred: 4 });
     expect(channel().sent).not.toContainEqual(expect.objectContaining({ t: 'get' }));
   }
