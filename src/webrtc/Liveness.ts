@@ -94,7 +94,10 @@ export class Liveness implements Verdicts {
   resume(): void {
     if (!this.#isSuspended) return;
     this.#isSuspended = false;
-    this.#review();
+    // A look at another app costs no attempt: whoever comes back looks at the session again.
+    const isAwaited = this.reconnection.hasBegun && this.#status !== 'failed' && !this.isUp();
+    if (isAwaited && this.mayTry()) this.reconnection.startOver();
+    else this.#review();
   }
 
   /** After a time in which nothing could be heard or tried, the last report may not hold any more. */

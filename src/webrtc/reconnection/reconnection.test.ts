@@ -333,18 +333,24 @@ describe('while the signalling line is down', () => {
 });
 
 describe('in the background', () => {
-  test('nothing is tried, and the ladder goes on from its place', async () => {
+  test('nothing is tried, and each return begins anew, until the session has been given up', async () => {
     const { client, peers, reported } = await loseHost();
     await wait(5500);
+    for (let returns = 1; returns < 12; returns += 1) {
+      client.suspend();
+      client.suspend();
+      await wait(MINUTE);
+      expect(peers).toHaveLength(returns);
+      client.resume();
+      await wait(0);
+      expect(peers).toHaveLength(returns + 1);
+    }
+    await wait(5 * MINUTE);
+    reported();
     client.suspend();
-    client.suspend();
-    await wait(MINUTE);
-    expect(reported()).toEqual(['reconnecting', 'reconnecting']);
     client.resume();
-    await wait(1999);
-    expect(peers).toHaveLength(1);
-    await wait(1);
-    expect(peers).toHaveLength(2);
+    await wait(MINUTE);
+    expect(reported()).toEqual(['failed']);
   });
 
   test('a host that only looked offline is connected on return', async () => {
