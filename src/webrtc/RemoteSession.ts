@@ -312,6 +312,8 @@ export class RemoteSession implements LiveSession {
         void this.#link?.addCandidate(signal.candidate);
         break;
       case 'connection:refused':
+        // It comes late, from a device that was asked before this one.
+        if (this.#liveness.isUp()) return;
         this.#fail(() => slots.onConnectionRefused.tell(signal.reason));
         break;
       case 'connection:error':

@@ -308,10 +308,12 @@ describe('while an administrator decides', () => {
   });
 });
 
-test('what an administrator says of an earlier request leaves a session alone', async () => {
+test('what is said of an earlier request leaves a session alone', async () => {
   const session = await startClient();
   const { socket, peer, reported } = session;
   await session.reach();
+  // A phone that was asked before this host may let its prompt run out.
+  socket.arrive('connection:refused', { reason: 'timeout' });
   socket.arrive('connection:sent', { status: 'pending_approval', requestId: 'r1' });
   socket.arrive('connection:expired', { requestId: 'r1' });
   socket.arrive('connection:rejected-by-admin', { requestId: 'r1' });
