@@ -22,7 +22,7 @@ export function AnnotationOverlay() {
 type SharedDrawingsProps = { client: BorrowedClient; viewerId: string };
 
 function SharedDrawings({ client, viewerId }: SharedDrawingsProps) {
-  const { status, viewport, panels } = useSession();
+  const { status, hidOpen, viewport, panels } = useSession();
   const { videoFit } = useSettings().settings;
   const [board] = useState(
     () =>
@@ -42,10 +42,10 @@ function SharedDrawings({ client, viewerId }: SharedDrawingsProps) {
   useEffect(() => client.onAnnotation.listen(board.apply), [client, board]);
   useEffect(() => board.showDisplay(display), [board, display]);
   useEffect(() => {
-    if (!isConnected) return;
+    if (!hidOpen) return;
     // The host tells the next connection what still stands.
     return () => board.reset();
-  }, [board, isConnected]);
+  }, [board, hidOpen]);
   useEffect(() => {
     if (!isDrawing) return;
     return () => board.touch([]);

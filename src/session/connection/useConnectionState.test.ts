@@ -58,14 +58,27 @@ test('a phone that nobody looks at gives up on its capture, until it is asked ag
   expect(peers).toHaveLength(2);
 });
 
-test('a phone may lose its picture while it is watched, and a new connection brings one', async () => {
-  const { hear, answer, now } = await askForSession();
+test('a phone may lose its picture while it is watched, and only a new connection brings one', async () => {
+  const { hear, answer, now, peer, client } = await askForSession();
+  const comeUp = () =>
+    act(async () => {
+      await answer();
+      peer().channel('hid').emit('open');
+    });
   await hear('capture:reauth', { clientId: HOST, pending: true });
-  await act(() => answer());
+  await comeUp();
   expect(now().situation).toBe('connected');
   await hear('capture:reauth', { clientId: HOST, pending: true });
   expect(now()).toMatchObject({ status: 'connected', situation: 'capturePending' });
-  await hear('capture:reauth', { clientId: HOST, pending: false });
+
+  // The service loses the phone for a moment.
+  await hear('client:offline', { clientId: HOST });
+  expect(now().situation).toBe('reconnecting');
+  await act(() => jest.advanceTimersByTimeAsync(5000));
+  expect(now()).toMatchObject({ status: 'connected', situation: 'capturePending' });
+
+  await act(() => client.retryConnection());
+  await comeUp();
   expect(now().situation).toBe('connected');
 });
 

@@ -71,6 +71,9 @@ export function useConnectionState(
       client.onCaptureReauth.listen((pending, reason) =>
         wait({ captureReauth: captureReauthViewFor({ pending, reason }) }),
       ),
+      // It comes and goes with its connection, and a new one brings a picture. A report of "connected"
+      // may speak of the one that has lost it.
+      client.onHidChannelState.listen(() => wait({ captureReauth: 'none' })),
       client.onConnectionRefused.listen((reason) =>
         stop(reason === 'timeout' ? 'errors.connectionExpired' : 'errors.connectionRefused'),
       ),
@@ -123,10 +126,10 @@ export function useConnectionState(
 
 function afterReport(now: Progress, status: Status): Progress {
   const isUp = status === 'connected';
+  const { captureReauth } = now.waits;
   return {
     status,
-    // A connection that has just come up brings a picture.
-    waits: isUp ? NO_WAITS : waitsUnder(status, now.waits),
+    waits: { ...waitsUnder(status, now.waits), captureReauth },
     connectedSince: now.connectedSince ?? (isUp ? Date.now() : null),
     connections: now.connections + (isUp ? 1 : 0),
   };
