@@ -1,4 +1,5 @@
-// Leaving the app would end the sharing, so the back button sends it to the background instead.
+// Whoever shares a phone mostly goes on to the app that needs help: from any screen, the back button
+// sends this one to the background.
 import { useEffect } from 'react';
 import { onBackButton } from '#/platform/window/backButton';
 import { moduleNatif } from '#/platform/window/ZqrAppTask';

@@ -1,5 +1,5 @@
 // The device's back button or gesture. The newest listener is asked first; one that gives true has
-// dealt with it, and what none deals with leaves the app.
+// dealt with it, and what none deals with sends the app to the background (plugins/withLastingWindow.ts).
 import { BackHandler } from 'react-native';
 
 export function onBackButton(listener: () => boolean): () => void {
