@@ -2,11 +2,12 @@ import type { ExpoConfig } from 'expo/config';
 import { version } from './package.json';
 import { withLastingWindow } from './plugins/withLastingWindow.ts';
 import { withNoticeIcon } from './plugins/withNoticeIcon.ts';
+import { withoutOverlays } from './plugins/withoutOverlays.ts';
 import { withPlainHttp } from './plugins/withPlainHttp.ts';
 import { withReleaseKey } from './plugins/withReleaseKey.ts';
-import { withScreenCapture } from './plugins/withScreenCapture.ts';
 import { withServiceLabels } from './plugins/withServiceLabels.ts';
 import { withStartScreen } from './plugins/withStartScreen.ts';
+import { withWebRTC } from './plugins/withWebRTC.ts';
 import defaults from './src/build/defaultEndpoints.json';
 
 // One code base, two editions: EXPO_PUBLIC_EDITION is "account" (the default) or "quick-support".
@@ -77,8 +78,6 @@ const config: ExpoConfig = {
       'android.permission.READ_EXTERNAL_STORAGE',
       'android.permission.READ_MEDIA_IMAGES',
       'android.permission.READ_MEDIA_VISUAL_USER_SELECTED',
-      // The template asks for it. WatermarkOverlay and ChatNotifications will need it.
-      'android.permission.SYSTEM_ALERT_WINDOW',
     ],
     intentFilters:
       mailedLinks.length === 0
@@ -112,9 +111,10 @@ const config: ExpoConfig = {
 const ownPlugins = [
   withLastingWindow,
   withNoticeIcon,
-  withScreenCapture,
+  withoutOverlays,
   withServiceLabels,
   withStartScreen,
+  withWebRTC,
   withReleaseKey,
 ];
 

@@ -9,12 +9,16 @@ import { promisify } from 'node:util';
 
 const ROOT = join(import.meta.dirname, '..');
 
-async function prebuild(context: TestContext, settings: Record<string, string>) {
+async function prebuild(
+  context: TestContext,
+  settings: Record<string, string>,
+  changeConfig = (source: string) => source,
+) {
   const folder = await mkdtemp(join(tmpdir(), 'android-project-'));
   context.after(() => rm(folder, { recursive: true }));
-  for (const name of ['app.config.ts', 'package.json']) {
-    await cp(join(ROOT, name), join(folder, name));
-  }
+  await cp(join(ROOT, 'package.json'), join(folder, 'package.json'));
+  const config = await readFile(join(ROOT, 'app.config.ts'), 'utf8');
+  await writeFile(join(folder, 'app.config.ts'), changeConfig(config));
   for (const name of ['assets', 'node_modules', 'plugins', 'src']) {
     await symlink(join(ROOT, name), join(folder, name));
   }
@@ -52,7 +56,8 @@ test('a release asks for what the app needs, and takes its ID, key, version and 
   );
   // A library's own manifest, or the template, would bring them in.
   assert.ok(removed.includes('READ_MEDIA_IMAGES'));
-  assert.ok(removed.includes('SYSTEM_ALERT_WINDOW'));
+  // Once the app's own native modules are linked, their manifest brings it in.
+  assert.ok(!asked.includes('SYSTEM_ALERT_WINDOW') && !removed.includes('SYSTEM_ALERT_WINDOW'));
   assert.match(manifest, /android:scheme="zqr"/);
   assert.match(manifest, /android:host="api\.example\.org" android:port="8443"/);
   assert.match(manifest, /usesCleartextTraffic="false"/);
@@ -107,17 +112,29 @@ test('what Android draws for the app by itself is its own, in the dark too', asy
   }
 });
 
-test('the screen can be filmed, and the system lists the service under the name of the edition', async (context) => {
-  const { read, asked, manifest } = await prebuild(context, {
-    EXPO_PUBLIC_EDITION: 'quick-support',
-  });
+test('the screen can be filmed while its user works in another app, and the system lists the service under the name of the edition', async (context) => {
+  const { read, asked, manifest } = await prebuild(
+    context,
+    { EXPO_PUBLIC_EDITION: 'quick-support' },
+    // As the plugin of a native module would.
+    (source) => source.replace("'CAMERA',", "'CAMERA', 'SYSTEM_ALERT_WINDOW',"),
+  );
+  const kotlin = (name: string) => read(`src/main/java/com/halvenor/tresolva/brisk/${name}.kt`);
+  assert.ok(asked.includes('SYSTEM_ALERT_WINDOW'));
   // Both editions may be on one phone, and the links are for the other.
   assert.doesNotMatch(manifest, /android:scheme="zqr"/);
   assert.ok(asked.includes('FOREGROUND_SERVICE'));
   assert.ok(asked.includes('FOREGROUND_SERVICE_MEDIA_PROJECTION'));
+  assert.ok(asked.includes('WAKE_LOCK'));
   assert.match(
-    await read('src/main/java/com/halvenor/tresolva/brisk/MainApplication.kt'),
-    /super\.onCreate\(\)[^}]*enableMediaProjectionService = true/,
+    await kotlin('MainApplication'),
+    /loadReactNative\(this\)\n[^}]*\n {4}setUpWebRTC\(this, reactHost\)\n {2}}/,
+  );
+  assert.match(await kotlin('WebRTCSetUp'), /^package com\.halvenor\.tresolva\.brisk\n/);
+  // Whatever the release of Android, and however the app was opened.
+  assert.match(
+    await kotlin('MainActivity'),
+    /fun invokeDefaultOnBackPressed\(\) \{\n *if \(!moveTaskToBack\(false\)\)/,
   );
   assert.match(
     await read('src/main/res/values-de/service_labels.xml'),
