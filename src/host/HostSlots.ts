@@ -87,8 +87,8 @@ export class HostSlots {
   readonly onPermLevel = slot<[viewerId: string, level: PermLevel]>();
 
   // What viewers do.
-  readonly onGesture = slot<[gesture: HostGesture]>();
-  readonly onAndroidAction = slot<[action: AndroidAction]>();
+  readonly onGesture = slot<[gesture: HostGesture, viewerId: string]>();
+  readonly onAndroidAction = slot<[action: AndroidAction, viewerId: string]>();
   readonly onBlackScreen = slot<[on: boolean]>();
   readonly onTorch = slot<[on: boolean]>();
   readonly onChatMessage = slot<[viewerId: string, text: string]>();

@@ -4,6 +4,7 @@ import { FALLBACK_ICE_SERVERS } from '#/api/iceServers';
 import { asObject, asText } from '#/common/json';
 import { Timer } from '#/common/Timer';
 import { onNetworkFound } from '#/platform/device/deviceState';
+import type { ScreenSize } from '#/platform/input/RemoteControl';
 import type { IceServer, PeerConfiguration } from '#/platform/webrtc/peerTypes';
 import {
   type AnsweringConnection,
@@ -87,6 +88,7 @@ export class MultiViewerMobileHost extends HostSlots {
           iceCandidatePoolSize: ICE_CANDIDATE_POOL_SIZE,
         }),
       onSeatFreed: () => this.#admission.reportIfIdle(),
+      isUserAsked: () => this.#admission.isUserAsked(),
     });
     this.#admission = new Admission(localClientId, this, this.#viewers, this.#link.emit);
   }
@@ -209,6 +211,11 @@ export class MultiViewerMobileHost extends HostSlots {
     return watching.map(({ viewerId }) => viewerId);
   }
 
+  /** Whether the phone does now what this viewer's fingers and keys ask for. */
+  obeysInput(viewerId: string): boolean {
+    return this.#viewers.peerOf(viewerId)?.obeysInput() ?? false;
+  }
+
   /** Those who control the phone, but without files and clipboard. */
   noFilesClipboardViewers(): string[] {
     return this.#viewers
@@ -250,6 +257,10 @@ export class MultiViewerMobileHost extends HostSlots {
   /** Gives whether any viewer took it. */
   sendScreenInfo(width: number, height: number): boolean {
     return this.#viewers.shared.announce({ type: 'screen_info', width, height });
+  }
+
+  screenSize(): ScreenSize | null {
+    return this.#viewers.shared.screenSize();
   }
 
   sendBlackScreen(on: boolean, error?: BlackScreenError): void {

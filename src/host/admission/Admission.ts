@@ -110,6 +110,10 @@ export class Admission {
     return this.#consents.decline(viewerId, reason);
   }
 
+  isUserAsked(): boolean {
+    return this.#consents.waiting.size > 0;
+  }
+
   expireConsents(now: number): void {
     this.#consents.expire(now);
   }

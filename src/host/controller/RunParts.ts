@@ -14,6 +14,7 @@ import { SourceControls } from '../capture/SourceControls';
 import { HostChat } from '../chat/HostChat';
 import { ConsentDesk } from '../consent/ConsentDesk';
 import { startControlStateWatcher } from '../input/controlStateWatcher';
+import { GesturePlayer } from '../input/GesturePlayer';
 import { controllingViewerCount, ImeAutoSwitch } from '../input/ImeAutoSwitch';
 import { startScreenSizeWatcher } from '../input/screenSizeWatcher';
 import { answerRequests, HostClipboard } from './answerRequests';
@@ -86,7 +87,9 @@ export class RunParts {
       this.#lostScreen.follow();
     };
     followViewers(run, { isGuest, onChange });
-    answerRequests(run, this.source.torch);
+    const player = new GesturePlayer(host);
+    this.#watchers.push(player);
+    answerRequests(run, this.source.torch, player);
     this.#watchPhone();
   }
 

@@ -9,7 +9,7 @@ import { showDialog } from '#/ui/dialogs/dialogs';
 import type { BlackScreenError } from '#/webrtc/channels/hidMessages';
 import type { Torch } from '../capture/Torch';
 import { nameInALine } from '../chat/bannerText';
-import { performAndroidAction, performGesture } from '../input/performInput';
+import type { GesturePlayer } from '../input/GesturePlayer';
 import { TelemetryDesk } from '../report/TelemetryDesk';
 import type { RunContext } from './RunContext';
 
@@ -21,15 +21,21 @@ const IDENTITY_LENGTH = 80;
 // A new run is no way round the spacing of reports.
 const telemetry = new TelemetryDesk();
 
-export function answerRequests({ host, life }: RunContext, torch: Torch): void {
+export function answerRequests(
+  { host, life }: RunContext,
+  torch: Torch,
+  player: GesturePlayer,
+): void {
   const whileSharing =
     <Values extends unknown[]>(act: (...values: Values) => unknown) =>
     (...values: Values): void => {
       if (!life.aborted) act(...values);
     };
 
-  host.onGesture(whileSharing(performGesture));
-  host.onAndroidAction(whileSharing(performAndroidAction));
+  host.onGesture((gesture, viewerId) => player.play(gesture, viewerId));
+  host.onAndroidAction((action, viewerId) => {
+    player.play({ type: 'androidAction', action }, viewerId);
+  });
   host.onTorch(whileSharing((on) => torch.set(on)));
   host.onWatermarkChanged(
     whileSharing((identity) => {

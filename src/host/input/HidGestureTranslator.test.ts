@@ -25,8 +25,6 @@ test.each<[string, (HidEvent | number)[], object[]]>([
   ['a second press', [...PRESS, move(7, 8), down(), UP, UP], [{ type: 'tap', x: 7, y: 8 }]],
   ['the wheel up', [move(500, 800), wheel(1)], scroll(800, -350)],
   ['the wheel down', [move(500, 800), wheel(-240)], scroll(800, 350)],
-  ['the wheel near an edge', [move(500, 200), wheel(120)], scroll(200, -200)],
-  ['the wheel at an edge', [move(500, 1995), wheel(-120)], scroll(1879, 120)],
   ['a character, whatever its code', [key('a', 8)], [{ type: 'text', text: 'a' }]],
   ['one of two halves', [key('😀')], [{ type: 'text', text: '😀' }]],
   ['Enter', [key('Enter', 13), key('\n', 13)], [{ type: 'enter' }, { type: 'enter' }]],

@@ -6,9 +6,7 @@ const MOVE_THRESHOLD_PX = 16;
 const LONG_PRESS_MS = 500;
 const SWIPE_MIN_MS = 40;
 const SWIPE_MAX_MS = 1500;
-const SCROLL_STEP_PX = 350;
-/** A scroll that the screen's edge cut shorter than this could pass for a tap. */
-const SCROLL_LEAST_PX = 120;
+export const SCROLL_STEP_PX = 350;
 const SCROLL_DURATION_MS = 140;
 
 type Point = { x: number; y: number };
@@ -43,7 +41,7 @@ const KEYS: Partial<Record<number, HostGesture>> = {
   175: { type: 'volume', action: 'up' },
 };
 
-const clamp = (value: number, least: number, most: number) =>
+export const clamp = (value: number, least: number, most: number) =>
   Math.max(least, Math.min(most, value));
 
 export class HidGestureTranslator {
@@ -53,6 +51,11 @@ export class HidGestureTranslator {
 
   constructor(screen: () => ScreenSize | null) {
     this.#screen = screen;
+  }
+
+  /** Forgets a press that nobody obeys. */
+  letGo(): void {
+    this.#down = null;
   }
 
   handle(event: HidEvent, time = Date.now()): HostGesture | null {
@@ -68,7 +71,9 @@ export class HidGestureTranslator {
         return this.#release(event, time);
       case 'mouse_wheel':
         this.#follow(event);
-        return event.delta ? this.#scroll(event.delta > 0 ? -1 : 1) : null;
+        return event.delta
+          ? this.#scroll(event.delta > 0 ? -SCROLL_STEP_PX : SCROLL_STEP_PX)
+          : null;
       case 'key_down':
         return keyGesture(event);
       default:
@@ -96,13 +101,9 @@ export class HidGestureTranslator {
     return { type: 'swipe', x1: from.x, y1: from.y, x2: to.x, y2: to.y, durationMs };
   }
 
-  /** Near an edge the swipe ends there, and begins farther in where it would get too short. */
-  #scroll(direction: 1 | -1): HostGesture {
-    const { x, y } = this.#onScreen(this.#last);
-    const end = this.#onScreen({ x, y: y + direction * SCROLL_STEP_PX }).y;
-    const length = Math.max(Math.abs(end - y), SCROLL_LEAST_PX);
-    const start = this.#onScreen({ x, y: end - direction * length }).y;
-    return { type: 'scroll', x, y: start, dx: 0, dy: end - start, durationMs: SCROLL_DURATION_MS };
+  #scroll(dy: number): HostGesture {
+    const place = this.#onScreen(this.#last);
+    return { type: 'scroll', ...place, dx: 0, dy, durationMs: SCROLL_DURATION_MS };
   }
 
   /** Android refuses a gesture that leaves the screen. */

@@ -117,12 +117,12 @@ test.each([
   [
     { type: 'hid', kind: 'key_down', key: 'é' },
     'onGesture',
-    { type: 'text', text: 'é' },
+    [{ type: 'text', text: 'é' }, 'ana'],
     'controlling',
   ],
   [{ type: 'black_screen', on: true }, 'onBlackScreen', true, 'controlling'],
   [{ type: 'torch', on: true }, 'onTorch', true, 'controlling'],
-  [{ type: 'android_action', action: 'home' }, 'onAndroidAction', 'home', 'controlling'],
+  [{ type: 'android_action', action: 'home' }, 'onAndroidAction', ['home', 'ana'], 'controlling'],
   [
     { type: 'collect_telemetry', requestId: 't' },
     'onCollectTelemetry',
@@ -154,6 +154,38 @@ test.each([
   await ana.say(message);
   const times = { nobody: 0, unrestricted: 1, controlling: 2, all: 3 }[heardFrom];
   expect(told(slot)).toEqual(Array(times).fill(report));
+});
+
+test("no viewer touches what it doesn't see, nor answers for the phone's user", async () => {
+  const { host, enter, request, told } = await startHost();
+  const ana = await enter('ana');
+  const [down, up] = ['mouse_down', 'mouse_up'].map((kind) => ({ type: 'hid', kind, x: 9, y: 9 }));
+  const tries = async () => {
+    for (const message of [down, up, { type: 'android_action', action: 'home' }]) {
+      await ana.say(message ?? {});
+    }
+    return told('onGesture').length + told('onAndroidAction').length;
+  };
+  expect(await tries()).toBe(2);
+
+  host.sendVideoSource('camera');
+  expect(await tries()).toBe(0);
+  await ana.say({ type: 'torch', on: true });
+  expect(told('onTorch')).toEqual([true]);
+  host.sendVideoSource('screen');
+  expect(await tries()).toBe(2);
+
+  await request('eve');
+  expect([await tries(), host.obeysInput('ana')]).toEqual([0, false]);
+  // In the background its prompt doesn't stand on the screen.
+  host.onAppBackground();
+  expect(await tries()).toBe(2);
+  host.onAppForeground();
+  await ana.say(down ?? {});
+  host.declineConsent('eve');
+  await ana.say(up ?? {});
+  expect(told('onGesture')).toEqual([]);
+  expect(await tries()).toBe(2);
 });
 
 test('who says more than a hand can is turned out, and asked about again; a long text is typed whole', async () => {

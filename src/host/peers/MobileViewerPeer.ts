@@ -14,7 +14,7 @@ import type { ManualQuality, QualitySnapshot } from '#/webrtc/channels/hidMessag
 import { senderOf, serveChannel } from '#/webrtc/channels/serveChannel';
 import { nameOfPerson } from '../admission/admissionRules';
 import type { HostSlots } from '../HostSlots';
-import { HidGestureTranslator } from '../input/HidGestureTranslator';
+import { type HidEvent, HidGestureTranslator } from '../input/HidGestureTranslator';
 import type { Emit } from '../link/hostSocket';
 import type { AdaptedPeer } from '../quality/AdaptiveQuality';
 import { bitrateForTier, fpsCapForTier, type Tiers } from '../quality/qualityLadder';
@@ -48,6 +48,8 @@ export interface PeerHandlers {
   emit: Emit;
   localVideoStream(): MediaStream | null;
   isCaptureLive(): boolean;
+  /** Whether what viewers see is a screen that they may touch. */
+  isTouchable(): boolean;
   replayState(): HostState[];
   screenSize(): ScreenSize | null;
   replayAnnotations(): AnnotationMessage[];
@@ -295,7 +297,8 @@ export class MobileViewerPeer implements AdaptedPeer {
   #hear(text: string): void {
     const request = readViewerRequest(text);
     if (!request) return;
-    if (request.type !== 'hid' && !this.#remarks.spend()) this.#expel();
+    if (request.type === 'hid') this.#follow(request.event);
+    else if (!this.#remarks.spend()) this.#expel();
     else if (isAllowed(request, this.#rights)) this.#obey(request);
   }
 
@@ -312,15 +315,21 @@ export class MobileViewerPeer implements AdaptedPeer {
     return this.#handlers.isCaptureLive() ? this.posture : { ...this.posture, viewOnly: true };
   }
 
-  #obey(request: ViewerRequest): void {
+  /** Whether the phone does now what this viewer's fingers and keys ask for. Nobody else decides it. */
+  obeysInput(): boolean {
+    return this.#stage === 'serving' && !this.#rights.viewOnly && this.#handlers.isTouchable();
+  }
+
+  #follow(event: HidEvent): void {
+    const gesture = this.#translator.handle(event);
+    if (!this.obeysInput()) this.#translator.letGo();
+    else if (gesture) this.#handlers.owner.onGesture.tell(gesture, this.viewerId);
+  }
+
+  #obey(request: Exclude<ViewerRequest, { type: 'hid' }>): void {
     const { viewerId } = this;
     const { owner } = this.#handlers;
     switch (request.type) {
-      case 'hid': {
-        const gesture = this.#translator.handle(request.event);
-        if (gesture) owner.onGesture.tell(gesture);
-        break;
-      }
       case 'view_only':
         this.#changePosture({ viewOnly: request.on });
         owner.onViewOnly.tell(viewerId, request.on);
@@ -349,7 +358,7 @@ export class MobileViewerPeer implements AdaptedPeer {
         owner.onTorch.tell(request.on);
         break;
       case 'android_action':
-        owner.onAndroidAction.tell(request.action);
+        if (this.obeysInput()) owner.onAndroidAction.tell(request.action, viewerId);
         break;
       case 'chat':
         owner.onChatMessage.tell(viewerId, request.text);

@@ -56,6 +56,10 @@ export class SharedState {
     return this.#replay.control_state?.available === true;
   }
 
+  showsScreen(): boolean {
+    return this.#replay.video_source?.source !== 'camera';
+  }
+
   screenSize(): ScreenSize | null {
     return this.#replay.screen_info ?? null;
   }

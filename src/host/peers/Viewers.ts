@@ -37,6 +37,8 @@ interface Surroundings {
   emit: Emit;
   connect(): AnsweringConnection;
   onSeatFreed(): void;
+  /** Somebody waits for the user's yes or no. */
+  isUserAsked(): boolean;
 }
 
 export class Viewers {
@@ -180,6 +182,9 @@ export class Viewers {
       wasLetInUnasked: () => !seat().attended,
       localVideoStream: () => this.localVideoStream,
       isCaptureLive: () => this.#isCaptureLive(),
+      // A camera's picture has no buttons, and no viewer answers for the phone's user.
+      isTouchable: () =>
+        shared.showsScreen() && (this.#appBackgrounded || !this.#host.isUserAsked()),
       isAppInBackground: () => this.#appBackgrounded,
       replayState: () => shared.replayState(),
       screenSize: () => shared.screenSize(),
