@@ -6,6 +6,7 @@ module.exports = {
   testEnvironment: '<rootDir>/tests/unit/StrictEnvironment.cjs',
   setupFiles: [
     '<rootDir>/tests/unit/likeAPhone.cjs',
+    '<rootDir>/tests/unit/views.cjs',
     '<rootDir>/tests/unit/safeArea.cjs',
     '<rootDir>/tests/unit/storage.cjs',
   ],

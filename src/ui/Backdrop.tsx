@@ -1,18 +1,11 @@
-// The dimmed screen behind a sheet or a dialog; a tap on it closes what lies over it.
+// The dimmed screen behind a sheet or a dialog; a tap on it closes what lies over it. Screen readers skip it:
+// it is as large as the screen, and they press the middle of what they find.
 import { Pressable, StyleSheet } from 'react-native';
 
-type BackdropProps = {
-  onPress?: () => void;
-  /** Its name for screen readers; without one they skip it. */
-  label?: string;
-};
-
-export function Backdrop({ onPress, label }: BackdropProps) {
+export function Backdrop({ onPress }: { onPress?: () => void }) {
   return (
     <Pressable
-      role="button"
-      aria-label={label}
-      aria-hidden={!label}
+      aria-hidden
       tabIndex={-1}
       onPress={onPress}
       style={[StyleSheet.absoluteFill, styles.backdrop]}

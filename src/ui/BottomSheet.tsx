@@ -1,7 +1,7 @@
 // A sheet that slides up over the screen, with a title and a way out. The back button, a tap beside
 // it and its close button all close it; the soft keyboard lifts its content.
 import type { ReactNode } from 'react';
-import { type DimensionValue, StyleSheet, Text, View } from 'react-native';
+import { type DimensionValue, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useLanguage, useTexts } from '#/i18n/i18n';
 import { Backdrop } from './Backdrop';
 import { Icon, type IconName } from './Icon';
@@ -11,6 +11,7 @@ import { ModalLayer } from './ModalLayer';
 import { CONTENT_WIDTH } from './pageColumn';
 import { textStartStyle, titleTrackingStyle } from './rtl';
 import { SlideUp } from './SlideUp';
+import { SKIPPED_BY_TAB } from './skippedByTab';
 import { font, radius, shadow, space, useColors } from './theme';
 import { useSheetBottomInset } from './useSheetBottomInset';
 
@@ -60,8 +61,17 @@ export function BottomSheet({
   const tracking = titleTrackingStyle(useLanguage());
   return (
     <ModalLayer visible={visible} label={title} onRequestClose={onClose}>
-      {ignoresTapBeside ? <Backdrop /> : <Backdrop label={t('common.cancel')} onPress={onClose} />}
+      {ignoresTapBeside ? <Backdrop /> : <Backdrop onPress={onClose} />}
       <View pointerEvents="box-none" style={[styles.frame, { paddingHorizontal: sideInset }]}>
+        {!ignoresTapBeside && (
+          <Pressable
+            role="button"
+            aria-label={t('common.cancel')}
+            {...SKIPPED_BY_TAB}
+            onPress={onClose}
+            style={styles.above}
+          />
+        )}
         <SlideUp
           style={[
             styles.slide,
@@ -125,6 +135,7 @@ export function BottomSheet({
 
 const styles = StyleSheet.create({
   frame: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
+  above: { flex: 1, alignSelf: 'stretch' },
   slide: { width: '100%' },
   narrow: { maxWidth: CONTENT_WIDTH },
   filled: { flexGrow: 1 },

@@ -23,7 +23,7 @@ test.each([
 
 test('the checklist tells each rule, met or not, to the eye and to a screen reader', async () => {
   await render(<PasswordChecklist password="Abcdefg12" />, { wrapper: InApp });
-  expect(screen.getAllByRole('listitem').map((rule) => rule.props['aria-label'])).toEqual([
+  expect(screen.getAllByRole('listitem').map((rule) => rule.props.accessibilityLabel)).toEqual([
     '✗ At least 10 characters',
     '✓ An uppercase letter',
     '✓ A lowercase letter',
