@@ -36,6 +36,10 @@ test('a device opens in its own language, and in its direction', async ({ page, 
 test('a chosen language shows at once, and is the first thing seen next time', async ({ page }) => {
   const german = page.getByRole('button', { name: signInLabel('de'), exact: true });
   await page.goto('/');
+  await page.getByRole('button', { name: 'Interface language' }).click();
+  // As a screen reader does, in the middle of the first thing that it finds.
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).first().click();
+  await expect(page.getByRole('dialog')).toBeHidden();
   await chooseLanguage(page, 'Deutsch');
   await expect(german).toBeVisible();
 
