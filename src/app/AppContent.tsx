@@ -84,7 +84,7 @@ export function AppContent() {
   // A session needs its room, and the way to the settings would end it.
   const isWarned =
     secondFactorRequired && !showsSession && route.name !== 'login' && mode !== 'clientStation';
-  const isWatched = viewerCount > 0 && route.name !== 'host' && route.name !== 'devices';
+  const isWatched = viewerCount > 0 && route.name !== 'host';
   const hasBanner = isWarned || isWatched || technicianOnStation !== null;
   // A session's picture may reach behind notches and system bars; all else keeps clear of them.
   const clear = !showsSession && { paddingStart: start, paddingEnd: end, paddingBottom: bottom };

@@ -293,9 +293,11 @@ export class MultiViewerMobileHost extends HostSlots {
     return this.#viewers.shared.broadcast({ type: 'chat', text });
   }
 
-  /** Not to a viewer whose posture keeps it from the clipboard. False when it was too long for one. */
-  sendClipboard(text: string): boolean {
-    return this.#viewers.peers().filter((peer) => !peer.sendClipboard(text)).length === 0;
+  /** Not to a viewer whose posture keeps it from the clipboard. */
+  sendClipboard(text: string): 'taken' | 'tooLong' | 'toNobody' {
+    const answers = this.#viewers.peers().map((peer) => peer.sendClipboard(text));
+    if (answers.includes(false)) return 'tooLong';
+    return answers.includes(true) ? 'taken' : 'toNobody';
   }
 
   sendTelemetryResult(

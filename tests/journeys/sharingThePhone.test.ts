@@ -226,9 +226,7 @@ test('signing out while sharing leaves no socket, track or timer', async ({
   await letIn(viewer, phone, await startSharing(phone));
   expect(await whatLives()).toMatchObject({ sockets: 1, peers: 1, tracks: 1 });
   await press(phone, 'Back');
-  await expect(
-    phone.getByRole('button', { name: 'Open sharing for this phone' }),
-  ).toHaveAccessibleDescription(/^Sharing is on, .*watching/);
+  await expect(phone.getByText("A computer is watching this phone's screen live.")).toBeVisible();
   await signOut(phone);
 
   await expect(viewer.getByText('The remote device stopped sharing its screen.')).toBeVisible();

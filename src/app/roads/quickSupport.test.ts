@@ -122,7 +122,7 @@ test.each([
     await serverSays('connect_error', new Error('unauthorized'));
   }
   const texts = ['AB3-9KF', 'New session', 'Technician connected'];
-  expect(texts.map(shows)).toEqual([false, true, isWatched]);
+  expect(texts.map(shows)).toEqual([false, !isWatched, isWatched]);
 });
 
 test('whoever tries again after the server has forgotten the session is offered a new one', async () => {
@@ -136,14 +136,22 @@ test('whoever tries again after the server has forgotten the session is offered 
   expect(['AB3-9KF', 'New session', /Connection error/].map(shows)).toEqual([false, true, false]);
 });
 
-test('once expired, it still shows who is in, and the way to end it', async () => {
+test('once expired, it suggests nothing that would put out who is in, and a new session after that', async () => {
   await open(20);
   await serverAnswers();
   await viewerAsks('ada', { guest: true });
-  await viewerConnects();
+  const ada = await viewerConnects();
+  const texts = [
+    'The support session has expired',
+    'New session',
+    'Technician connected',
+    'AB3-9KF',
+  ];
+  expect(texts.map(shows)).toEqual([false, false, true, false]);
   await settle(20_000);
-  const texts = ['The support session has expired', 'Technician connected', 'AB3-9KF'];
-  expect(texts.map(shows)).toEqual([true, true, false]);
+  expect(texts.map(shows)).toEqual([false, false, true, false]);
+  await ada.leave();
+  expect(texts.map(shows)).toEqual([true, true, false, false]);
   await press('End Tresolva Brisk');
   expect(whatLives()).toEqual(NOTHING);
 });

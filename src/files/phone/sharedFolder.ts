@@ -12,7 +12,7 @@ import { isSafUri, isUnderSafRoot, safDisplayName, safParent } from './safAddres
 import { discard, fileInfo, listDirectory, scratchDirectory } from './storage';
 
 const SHARE_CHANGED_MESSAGE = `[${SHARE_CHANGED_CODE}] Le dossier partagé a changé sur l'appareil`;
-const SHARE_STOPPED_MESSAGE = `[${SHARE_STOPPED_CODE}] Le partage de fichiers a été arrêté sur l'appareil`;
+export const SHARE_STOPPED_MESSAGE = `[${SHARE_STOPPED_CODE}] Le partage de fichiers a été arrêté sur l'appareil`;
 const OUTSIDE_SHARE_MESSAGE = 'Accès refusé (hors du dossier partagé)';
 
 const sharedFolder = new ChosenFolder('.zqr_shared_config.json', 'sharedDir');

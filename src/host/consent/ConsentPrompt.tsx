@@ -59,18 +59,13 @@ export function ConsentPrompt({ viewer, onAccept, onDecline, onStop }: ConsentPr
               <BrandLine branding={branding} says="branding.consentFrom" logoSize={styles.logo} />
             )}
             <Words kind="body">{t('host.consent.body', { context: DEVICE_CTX })}</Words>
-            <Words color={colors.warning}>{t('host.consent.countdown', { seconds })}</Words>
           </View>
+          {/* Not there, where it would be read out at every second. */}
+          <Words color={colors.warning}>{t('host.consent.countdown', { seconds })}</Words>
         </ReadingText>
       </View>
       <View style={isWide && styles.answers}>
         <ButtonPair>
-          <PrimaryButton
-            variant="danger"
-            label={t('host.stopBtn')}
-            onPress={onStop}
-            style={styles.ownRow}
-          />
           <PrimaryButton
             ref={decline}
             variant="ghost"
@@ -83,6 +78,13 @@ export function ConsentPrompt({ viewer, onAccept, onDecline, onStop }: ConsentPr
             disabled={!isSeen}
             onPress={onAccept}
             style={answer}
+          />
+          {/* Rows fill from below. Whoever has answered a hundred of these presses without looking. */}
+          <PrimaryButton
+            variant="danger"
+            label={t('host.stopBtn')}
+            onPress={onStop}
+            style={styles.ownRow}
           />
         </ButtonPair>
       </View>

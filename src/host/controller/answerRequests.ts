@@ -1,5 +1,6 @@
 // What the phone does when a viewer asks. From the moment of Stop it does nothing for anybody.
 import { getStringAsync } from 'expo-clipboard';
+import { DEVICE_CTX } from '#/build/deviceClass';
 import { Timer } from '#/common/Timer';
 import { translate } from '#/i18n/i18n';
 import { copyText } from '#/platform/input/clipboard';
@@ -14,7 +15,7 @@ import { TelemetryDesk } from '../report/TelemetryDesk';
 import type { RunContext } from './RunContext';
 
 const NO_SCRIPTS = 'Exécution de script non supportée sur un hôte Android.';
-const RECEIVED_SHOWS_MS = 2000;
+const CLIPBOARD_NEWS_SHOWS_MS = 2000;
 /** It is drawn over everything on the screen, Stop included. */
 const IDENTITY_LENGTH = 80;
 
@@ -75,21 +76,32 @@ export async function maskScreen(on: boolean): Promise<{ on: boolean; error?: Bl
 /** The phone's clipboard: viewers write to it, and only the phone's user sends it to them. */
 export class HostClipboard {
   readonly #run: RunContext;
-  readonly #shown = new Timer();
+  readonly #received = new Timer();
+  readonly #sent = new Timer();
 
   constructor(run: RunContext) {
     this.#run = run;
     run.host.onClipboardMessage((text) => void this.#receive(text));
-    run.life.addEventListener('abort', () => this.#shown.stop());
+    run.life.addEventListener('abort', () => {
+      this.#received.stop();
+      this.#sent.stop();
+    });
   }
 
   async send(): Promise<void> {
     try {
       const text = await getStringAsync();
-      const { host, life } = this.#run;
-      if (!text || life.aborted || host.sendClipboard(text)) return;
-      const title = translate('host.clipboard.sendBtn');
-      showDialog({ title, message: translate('session.clipboard.tooLong'), until: life });
+      const { host, life, publish } = this.#run;
+      if (life.aborted) return;
+      const outcome = text ? host.sendClipboard(text) : 'empty';
+      if (outcome === 'taken') {
+        publish({ clipboardSent: true });
+        this.#sent.start(CLIPBOARD_NEWS_SHOWS_MS, () => publish({ clipboardSent: false }));
+      } else if (outcome !== 'toNobody') {
+        const title = translate('host.clipboard.sendBtn');
+        const message = translate(`session.clipboard.${outcome}`, { context: DEVICE_CTX });
+        showDialog({ title, message, until: life });
+      }
     } catch (error) {
       console.warn('[Clipboard] lecture échouée:', error);
     }
@@ -101,6 +113,6 @@ export class HostClipboard {
     if (!(await copyText(text))) return console.warn('[Clipboard] écriture échouée');
     if (life.aborted) return;
     publish({ clipboardReceived: true });
-    this.#shown.start(RECEIVED_SHOWS_MS, () => publish({ clipboardReceived: false }));
+    this.#received.start(CLIPBOARD_NEWS_SHOWS_MS, () => publish({ clipboardReceived: false }));
   }
 }

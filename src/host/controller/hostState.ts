@@ -89,6 +89,8 @@ export type HostValues = {
   chatLines: readonly ChatLine[];
   isChatOpen: boolean;
   clipboardReceived: boolean;
+  /** Somebody has just taken what the user sent. */
+  clipboardSent: boolean;
   imeAutoSwitchFailed: boolean;
 };
 
@@ -133,6 +135,7 @@ export const NOBODY_IN = {
   chatLines: [],
   isChatOpen: false,
   clipboardReceived: false,
+  clipboardSent: false,
   imeAutoSwitchFailed: false,
 } satisfies Partial<HostValues>;
 
@@ -159,6 +162,11 @@ export function isHostSharing(status: HostStatus): boolean {
 /** Nobody new can come; that somebody is in matters more. */
 export function isIdOwned({ status, hostIdRefused }: HostValues): boolean {
   return isHostSharing(status) && hostIdRefused && status !== 'viewer-connected';
+}
+
+/** Somebody who is in may have what the phone's user copies. */
+export function sharesClipboard(host: HostValues): boolean {
+  return host.viewerCount > host.viewOnlyCount + host.restrictedCount;
 }
 
 /** For the screens on which those who are in are only mentioned. */

@@ -7,7 +7,7 @@ import { clearStation, saveStation } from '#/station/stationStore';
 import { type FakeService, jwt } from '../../../tests/unit/FakeService';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { capture } from '../../../tests/unit/native/nativeCapture';
-import { refusedPermissions } from '../../../tests/unit/native/nativeDevice';
+import { phone, refusedPermissions } from '../../../tests/unit/native/nativeDevice';
 import { notices, tapNotice } from '../../../tests/unit/native/nativeNotifications';
 import { peers } from '../../../tests/unit/native/nativeWebRtc';
 import {
@@ -240,6 +240,22 @@ test('everybody who is in is named with their rights, and keeps the user from co
   expect(shows(/is watching this phone's screen/)).toBe(true);
   await press(/^Office/);
   expect([shows('This device is being controlled'), ada.sees()]).toEqual([true, 'screen']);
+});
+
+test("the phone's clipboard is offered to whoever may have it, and an empty one is not sent", async () => {
+  await startSharing();
+  const isOffered = () =>
+    !screen.queryByRole('button', { name: 'Send clipboard to computer', disabled: true });
+  expect(isOffered()).toBe(false);
+  const ada = await letIn('ada');
+  await press('Send clipboard to computer');
+  expect([ada.heard('clipboard'), shows("The phone's clipboard is empty")]).toEqual([[], true]);
+  await press('OK');
+  phone.clipboard = 'Wi-Fi: kitchen42';
+  await press('Send clipboard to computer');
+  expect(ada.heard('clipboard')).toEqual([{ type: 'clipboard', text: 'Wi-Fi: kitchen42' }]);
+  await ada.say({ type: 'perm_level', level: 'no_files_clipboard' });
+  expect(isOffered()).toBe(false);
 });
 
 test('however much viewers say at once, the screens are drawn once', async () => {

@@ -53,8 +53,8 @@ export function GuestHostActive(props: GuestHostActiveProps) {
   const isExpired = secondsLeft === 0 || host.isTurnedAway;
   const isWatched = host.status === 'viewer-connected';
   const hasFailed = host.captureDeclined || host.status === 'error';
-  // ID and code come first only while they are what is needed. The session's end keeps others out,
-  // but whoever is in stays, and is shown.
+  // ID and code come first only while they are what is needed. The session's end keeps others out, but
+  // whoever is in stays: a new session would put them out, so it is offered once they have left.
   const isStatusFirst = isWatched || (hasFailed && !isExpired);
   const page = useTopInSight(`${hasFailed} ${viewerCount}`);
   const standing = (
@@ -68,7 +68,7 @@ export function GuestHostActive(props: GuestHostActiveProps) {
       <GuestPage ref={page} subtitle={isExpired || isStatusFirst ? undefined : t('guest.subtitle')}>
         {isStatusFirst && standing}
         <ArrivedDocuments />
-        {isExpired ? (
+        {!isWatched && isExpired && (
           <StateCard
             spoken
             icon="time-outline"
@@ -78,9 +78,8 @@ export function GuestHostActive(props: GuestHostActiveProps) {
           >
             <PrimaryButton icon="refresh" label={t('guest.recreate')} onPress={onRecreate} />
           </StateCard>
-        ) : (
-          <GuestCodeCard session={session} secondsLeft={secondsLeft} />
         )}
+        {!isWatched && !isExpired && <GuestCodeCard session={session} secondsLeft={secondsLeft} />}
         {!isStatusFirst && !isExpired && standing}
         <EarlierDocuments />
       </GuestPage>

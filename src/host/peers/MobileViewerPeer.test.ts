@@ -356,8 +356,20 @@ test('while nobody is shown the phone, its files stay there, and what comes stil
   const before = bytes();
   await ben.say(new Uint8Array(1), 'file');
   await ben.say({ t: 'end', id: 'in' }, 'file');
-  await ben.say({ t: 'ls', id: 'list', path: '' }, 'file');
   expect(sending.heard().at(-1)).toMatchObject({ t: 'done', id: 'in' });
+
+  await ben.say({ t: 'ls', id: 'list', path: '' }, 'file');
+  await ben.say({ t: 'get', id: 'more', path }, 'file');
+  const error = expect.stringContaining('[share_stopped]');
+  expect(sending.heard()).toEqual([
+    { t: 'lserr', id: 'list', error },
+    { t: 'err', id: 'more', error },
+  ]);
+  await ben.say({ t: 'rask', id: 'next', name: 'more.txt', size: 2 }, 'file');
+  await ben.say({ t: 'begin', id: 'next', name: 'more.txt', size: 2 }, 'file');
+  await ben.say(new Uint8Array(2), 'file');
+  await ben.say({ t: 'end', id: 'next' }, 'file');
+  expect(sending.heard().at(-1)).toMatchObject({ t: 'done', id: 'next' });
 
   await host.refreshVideoTrack(await captureScreen());
   await pass(5000);

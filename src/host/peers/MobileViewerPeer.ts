@@ -187,10 +187,10 @@ export class MobileViewerPeer implements AdaptedPeer {
     return this.#sendText('hid', JSON.stringify(message));
   }
 
-  /** False only for a text that is too long for a viewer who may have it. */
-  sendClipboard(text: string): boolean {
-    const isOut = !this.#openChannel('hid') || filesClipboardBlocked(this.posture);
-    return isOut || this.send({ type: 'clipboard', text });
+  /** False for a text that is too long, null for a viewer who can't have any. */
+  sendClipboard(text: string): boolean | null {
+    if (!this.#openChannel('hid') || filesClipboardBlocked(this.posture)) return null;
+    return this.send({ type: 'clipboard', text });
   }
 
   sendQualitySnapshot(snapshot: Tiers & QualitySnapshot): void {

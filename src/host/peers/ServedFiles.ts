@@ -3,8 +3,9 @@
 import { CHANNEL_LOST, STALL_ERROR_RESTRICTED } from '#/files/engine/errors';
 import { FileTransferChannel } from '#/files/engine/FileTransferChannel';
 import { HIGH_WATER_MARK, makeDrainSubscriber } from '#/files/engine/flow';
-import { readFileMessage } from '#/files/engine/messages';
+import { type FileMessage, readFileMessage } from '#/files/engine/messages';
 import { createMobileFileInvoke, type MobileFileInvoke } from '#/files/phone/MobileFileInvoke';
+import { SHARE_STOPPED_MESSAGE } from '#/files/phone/sharedFolder';
 import type { DataChannel } from '#/platform/webrtc/peerTypes';
 import type { ChannelClient } from '#/webrtc/channels/serveChannel';
 
@@ -22,20 +23,22 @@ export class ServedFiles implements ChannelClient {
   readonly #engine: FileTransferChannel;
   readonly #files: MobileFileInvoke;
   readonly #visitor: Visitor;
+  readonly #send: (data: string | ArrayBuffer) => void;
 
   constructor(channel: DataChannel, visitor: Visitor) {
     this.#visitor = visitor;
     this.#files = createMobileFileInvoke({ peerId: visitor.name });
+    this.#send = (data) => {
+      try {
+        if (typeof data === 'string') channel.send(data);
+        else channel.send(data);
+      } catch (error) {
+        console.warn('[MVMobileHost] file channel send error:', error);
+      }
+    };
     this.#engine = new FileTransferChannel({
       hostSide: true,
-      send(data) {
-        try {
-          if (typeof data === 'string') channel.send(data);
-          else channel.send(data);
-        } catch (error) {
-          console.warn('[MVMobileHost] file channel send error:', error);
-        }
-      },
+      send: this.#send,
       invoke: this.#files.invoke,
       bufferedAmount: () => channel.bufferedAmount,
       longestMessage: () => channel.longestMessage,
@@ -51,8 +54,9 @@ export class ServedFiles implements ChannelClient {
   onString(text: string): void {
     if (this.#visitor.isBlocked()) return;
     const isSeeing = this.#visitor.isSeeing();
-    if (!isSeeing && isRequest(text)) return;
-    this.#engine.onString(text);
+    const refusal = isSeeing ? undefined : refusalOf(text);
+    if (refusal) this.#send(JSON.stringify(refusal));
+    else this.#engine.onString(text);
     // A viewer can end its own pause, but not this one.
     if (!isSeeing) this.followCapture();
   }
@@ -83,9 +87,9 @@ export class ServedFiles implements ChannelClient {
   }
 }
 
-const REQUESTS = ['ls', 'mkdir', 'get', 'rask', 'begin'];
-
-/** Asks for something new, rather than speaking of the transfer that runs. */
-function isRequest(text: string): boolean {
-  return REQUESTS.includes(readFileMessage(text)?.t ?? '');
+/** For what would show the phone's files to a viewer who isn't shown the phone. */
+function refusalOf(text: string): FileMessage | undefined {
+  const { t, id = '' } = readFileMessage(text) ?? {};
+  if (t === 'ls') return { t: 'lserr', id, error: SHARE_STOPPED_MESSAGE };
+  return t === 'get' ? { t: 'err', id, error: SHARE_STOPPED_MESSAGE } : undefined;
 }

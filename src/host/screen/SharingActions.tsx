@@ -8,7 +8,7 @@ import { ErrorLine } from '#/ui/ErrorLine';
 import { live } from '#/ui/live';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { space, useColors } from '#/ui/theme';
-import type { HostValues, MobileHostState } from '../controller/hostState';
+import { type HostValues, type MobileHostState, sharesClipboard } from '../controller/hostState';
 import { Words } from '../parts/Words';
 
 function torchUnavailableKey({ torchError, cameraFacing, rearNoFlash }: HostValues): TextKey {
@@ -79,8 +79,9 @@ export function SharingActions({ host }: { host: MobileHostState }) {
       />
       <PrimaryButton
         variant="ghost"
-        icon="clipboard-outline"
+        icon={host.clipboardSent ? 'checkmark' : 'clipboard-outline'}
         label={t('host.clipboard.sendBtn')}
+        disabled={!sharesClipboard(host)}
         onPress={host.sendClipboardToPc}
       />
       {host.clipboardReceived && (

@@ -20,6 +20,8 @@ export function HostingBanner({ onPress }: { onPress: () => void }) {
     strong: 'title',
     end,
   } as const;
+  // The app's own banner says so on every screen, and leads there too.
+  if (host.viewerCount > 0) return null;
   return active ? (
     <ActionCard
       {...common}
