@@ -1,4 +1,4 @@
-// The account's tokens, and whether the next start may use them, in secure storage. Whoever writes or
+// The account's tokens, and what holds for as long as they do, in secure storage. Whoever writes or
 // deletes them does it here, one after the other, so that a late write never outlives a sign-out.
 import { TaskChain } from '#/common/TaskChain';
 import { deleteSecure, readSecure, writeSecure } from '#/platform/storage/secureStorage';
@@ -6,6 +6,7 @@ import { deleteSecure, readSecure, writeSecure } from '#/platform/storage/secure
 const ACCESS_TOKEN_KEY = 'zqr_access_token';
 const REFRESH_TOKEN_KEY = 'zqr_refresh_token';
 const KEEP_LOGGED_IN_KEY = 'zqr_keep_logged_in';
+const UNLISTED_KEY = 'zqr_device_unlisted';
 
 /** They must not survive on a client station. */
 const ACCOUNT_TOKEN_KEYS = [ACCESS_TOKEN_KEY, REFRESH_TOKEN_KEY] as const;
@@ -45,6 +46,16 @@ export async function readKeepLoggedIn(): Promise<boolean> {
 
 export function storeKeepLoggedIn(keep: boolean): void {
   write(KEEP_LOGGED_IN_KEY, keep ? '1' : '0');
+}
+
+/** Whether the user took this device off the account's list. */
+export async function readUnlisted(): Promise<boolean> {
+  return (await read(UNLISTED_KEY)) === '1';
+}
+
+export function storeUnlisted(unlisted: boolean): void {
+  if (unlisted) write(UNLISTED_KEY, '1');
+  else void forget(UNLISTED_KEY);
 }
 
 export async function deleteAccountTokens(): Promise<void> {

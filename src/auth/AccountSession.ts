@@ -9,6 +9,7 @@ import {
   storeAccessToken,
   storeKeepLoggedIn,
   storeRefreshToken,
+  storeUnlisted,
 } from '#/api/accountTokens';
 import { doitPurgerLaSession, getApiToken, setApiToken } from '#/api/apiClient';
 import {
@@ -104,6 +105,7 @@ export class AccountSession {
   #open(tokens: TokenPair): void {
     if (isClientStationMode()) return;
     this.#endCurrent();
+    storeUnlisted(false);
     this.#hold(tokens);
     this.#registerPush();
   }

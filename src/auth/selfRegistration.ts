@@ -1,5 +1,6 @@
-// Keeps this phone in the signed-in account's list of machines.
-import type { MachineRegistration } from '#/api/machines';
+// Keeps this phone in the signed-in account's list of machines, until its user takes it off.
+import { readUnlisted, storeUnlisted } from '#/api/accountTokens';
+import { apiDeleteDevice, type MachineRegistration, registerThisDevice } from '#/api/machines';
 
 /** The least time between two attempts that nothing forces. */
 const SELF_REGISTER_THROTTLE_MS = 900_000;
@@ -12,6 +13,19 @@ type RegistrarEnv = {
   warn: (text: string, detail: unknown) => void;
   deviceType: 'phone' | 'tablet';
 };
+
+/** Only the next sign-in lists this phone again, or its own sharing. */
+export async function unlistThisDevice(id: string): Promise<void> {
+  storeUnlisted(true);
+  await apiDeleteDevice(id).catch((error: unknown) => {
+    storeUnlisted(false);
+    throw error;
+  });
+}
+
+export async function listThisDevice(registration: MachineRegistration): Promise<void> {
+  if (!(await readUnlisted())) await registerThisDevice(registration);
+}
 
 export function createSelfRegistrar(env: RegistrarEnv) {
   let lastAttemptAt = Number.NEGATIVE_INFINITY;

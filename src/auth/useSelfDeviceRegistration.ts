@@ -2,10 +2,9 @@
 import { useEffect, useState } from 'react';
 import { errorForLog } from '#/api/ApiError';
 import { getStableClientId, isClientIdProvisional } from '#/api/clientId';
-import { registerThisDevice } from '#/api/machines';
 import { IS_TABLET } from '#/build/deviceClass';
 import { onAppActiveChange } from '#/platform/device/appState';
-import { createSelfRegistrar } from './selfRegistration';
+import { createSelfRegistrar, listThisDevice } from './selfRegistration';
 
 async function certainClientId(): Promise<string> {
   const clientId = await getStableClientId();
@@ -20,7 +19,7 @@ export function useSelfDeviceRegistration(signedIn: boolean, enabled = true): vo
     createSelfRegistrar({
       now: () => performance.now(),
       getClientId: certainClientId,
-      register: registerThisDevice,
+      register: listThisDevice,
       warn: (text, detail) => console.warn(text, errorForLog(detail)),
       deviceType: IS_TABLET ? 'tablet' : 'phone',
     }),

@@ -1,7 +1,16 @@
 // Whoever is signed in sees their machines as they are now.
 import { newMachine } from '../../lab/service/machines.ts';
-import { TECHNICIAN } from '../../lab/service/seed.ts';
-import { expect, show, signIn, stopTime, test } from './journey.ts';
+import { NEIGHBOUR, TECHNICIAN } from '../../lab/service/seed.ts';
+import {
+  expect,
+  expectSignedIn,
+  sendSignIn,
+  show,
+  signIn,
+  signOut,
+  stopTime,
+  test,
+} from './journey.ts';
 
 test('the list is counted, sorted, and fresh whenever it is in sight', async ({ page, lab }) => {
   const ownerId = lab.world.accountOf(TECHNICIAN)?.id ?? '';
@@ -32,4 +41,32 @@ test('the list is counted, sorted, and fresh whenever it is in sight', async ({ 
   expect(loads()).toBe(before + 1);
   await page.clock.runFor(1000);
   await lab.hands.waitFor('GET', '/machines', before + 2);
+});
+
+test('a phone that its account gives up is the next account’s', async ({ page, lab }) => {
+  lab.world.machines = [];
+  const [technician, next] = [TECHNICIAN, NEIGHBOUR.email].map((email) =>
+    lab.world.accountOf(email),
+  );
+  if (next) next.passwordHash = technician?.passwordHash ?? null;
+  const owners = () =>
+    lab.world.machines.map(
+      ({ ownerId }) => lab.world.accounts.find(({ id }) => id === ownerId)?.email,
+    );
+  await signIn(page);
+  await expect.poll(owners).toEqual([TECHNICIAN]);
+  await page.getByRole('button', { name: /^Remove/ }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Remove' }).click();
+  await expect.poll(owners).toEqual([]);
+
+  // Neither another start nor a look elsewhere brings it back.
+  await page.reload();
+  await expectSignedIn(page);
+  const loads = lab.hands.received('GET', '/machines').length;
+  await lab.hands.waitFor('GET', '/machines', loads + 1);
+  expect(owners()).toEqual([]);
+
+  await signOut(page);
+  await sendSignIn(page, NEIGHBOUR.email);
+  await expect.poll(owners).toEqual([NEIGHBOUR.email]);
 });

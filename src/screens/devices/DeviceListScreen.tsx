@@ -59,7 +59,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   const ownId = useOwnClientId();
   const list = useMachines();
   const { machines } = list;
-  const actions = useMachineActions(list);
+  const actions = useMachineActions(list, ownId);
   const opener = useSessionOpener({ machines, ownId, onConnect });
   const qrReader = useQrScanner(parseQrConnectPayload, (clientId) =>
     connectScanned(opener, clientId),

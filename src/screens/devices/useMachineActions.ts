@@ -9,6 +9,7 @@ import {
   NotifyError,
   WakeError,
 } from '#/api/machines';
+import { unlistThisDevice } from '#/auth/selfRegistration';
 import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, translate } from '#/i18n/i18n';
 import { confirmDialog, showDialog } from '#/ui/dialogs/dialogs';
@@ -58,7 +59,7 @@ type MachineListHands = {
   refresh: () => Promise<void>;
 };
 
-export function useMachineActions(list: MachineListHands) {
+export function useMachineActions(list: MachineListHands, ownId: string | null) {
   const until = useLifetime();
   const [wakes, wake] = useRequests(apiWakeDevice, 'devices.wakeSent', wakeFailure);
   const [notices, notify] = useRequests(apiNotifyDevice, 'devices.notifySent', notifyFailure);
@@ -76,8 +77,9 @@ export function useMachineActions(list: MachineListHands) {
       until,
     });
     if (!confirmed) return;
+    const take = machine.clientId === ownId ? unlistThisDevice : apiDeleteDevice;
     await list.remove(machine, () =>
-      apiDeleteDevice(machine.id).catch((error: unknown) => {
+      take(machine.id).catch((error: unknown) => {
         // The list's own banner goes with the load that brings the machine back, before it is read.
         tellFailure(title);
         throw error;

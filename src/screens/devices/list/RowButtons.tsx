@@ -49,7 +49,7 @@ export function RowButtons({ canBeWoken, hands, still, ...row }: RowButtonsProps
       style={[
         styles.buttons,
         hasButtonsBelow(row) && styles.below,
-        isOwn && !showHistory && { paddingEnd: ROW.padding },
+        isOwn && machine.clientStation && !showHistory && { paddingEnd: ROW.padding },
       ]}
     >
       {!isOwn && canNotifyDevice(machine) && (
@@ -78,7 +78,7 @@ export function RowButtons({ canBeWoken, hands, still, ...row }: RowButtonsProps
           {...presses(() => hands.endStationMode(machine))}
         />
       )}
-      {!isOwn && (
+      {!(isOwn && machine.clientStation) && (
         <RowButton
           about={name}
           icon="trash-outline"
