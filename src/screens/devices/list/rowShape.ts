@@ -34,11 +34,13 @@ export function badgesOf({ isOnline, beingControlled, clientStation }: MachineRe
   return { inSession: isOnline && beingControlled, station: clientStation };
 }
 
-/** A client station has more buttons than fit beside its name, an offline machine wider ones. */
+/** A client station has more buttons than fit beside its name, an offline machine and this one wider. */
 export function hasButtonsBelow(row: RowState): boolean {
-  const { machine, isOwn, narrow, cramped, tight } = row;
+  const { isOwn, narrow, cramped, tight } = row;
+  const { clientStation, isOnline } = row.machine;
   if (tight) return true;
-  return !isOwn && ((narrow && machine.clientStation) || (cramped && !machine.isOnline));
+  if (isOwn) return cramped && !clientStation;
+  return (narrow && clientStation) || (cramped && !isOnline);
 }
 
 /** The height of a plain machine's row. */
