@@ -72,6 +72,8 @@ export class RemoteShell {
         client.openTerminal(this.#grid.cols, this.#grid.rows);
       }),
     ];
+    // A console may ask where the cursor stands, and waits until it hears.
+    emulator.onData((answer) => this.type(answer));
     this.#open = { client, emulator, stops, waiting: 0 };
     client.openTerminal(this.#grid.cols, this.#grid.rows);
     if (saysSizeAgain) client.resizeTerminal(this.#grid.cols, this.#grid.rows);
