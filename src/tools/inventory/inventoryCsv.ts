@@ -7,7 +7,7 @@ import { cpuRows, osRows, type Row, warningRows } from './inventorySections';
 const BYTE_ORDER_MARK = '\uFEFF';
 /** In most of Europe a spreadsheet parts fields at semicolons. It takes our commas for text, and the quotes
  * after them keep nothing together. */
-const FORMULA = /(^|[;\r\n])(?=\s*[=+\-@])/g;
+const FORMULA = /(^|[;\r\n])(?=[^\S\r\n]*[=+\-@])/g;
 const NEGATIVE_NUMBER = /^-\d+(\.\d+)?$/;
 
 /** Whoever installs a program chooses its name, and a spreadsheet would run one that is a formula. */
