@@ -1,5 +1,5 @@
 import { FakeService } from '../../tests/unit/FakeService';
-import { ApiError } from './ApiError';
+import { ApiError, apiErrorFrom } from './ApiError';
 import { apiAgentTurn, apiListOrgLlmModels, describeAssistantError } from './assistant';
 
 test('the assistant is sent only what there is, and answers with what can be used', async () => {
@@ -19,10 +19,16 @@ test('the assistant is sent only what there is, and answers with what can be use
   expect(await apiListOrgLlmModels('a/b')).toEqual([{ id: 'm', label: 'M' }, { id: 'n' }]);
 });
 
-test.each([
+test.each<[unknown, string]>([
   [new ApiError(401, 'x'), 'Session expirée — reconnectez-vous.'],
   [new ApiError(503, 'Down'), 'Down'],
-  [new Error('No network'), 'No network'],
+  [apiErrorFrom(429, '{"message":"Too many requests"}'), 'Too many requests'],
+  ...[
+    apiErrorFrom(504, '<html><h1>504 Gateway Time-out</h1></html>'),
+    apiErrorFrom(401, '{"message":"Unauthorized"}', 'transient'),
+    new TypeError('Failed to fetch'),
+    new Error('TIME_LIMIT'),
+  ].map((failure): [Error, string] => [failure, 'Connection error. Check your network.']),
   ['thrown', 'Échec du diagnostic. Réessayez.'],
 ])('the assistant says of %p: %s', (error, text) => {
   expect(describeAssistantError(error)).toBe(text);

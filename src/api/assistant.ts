@@ -2,6 +2,7 @@
 import { asList, asObject, asText, type JsonObject } from '#/common/json';
 import { ApiError } from './ApiError';
 import { apiFetch } from './apiClient';
+import { failureText } from './failureText';
 
 export type LlmDialect = 'openai' | 'anthropic';
 
@@ -40,11 +41,16 @@ type LlmEndpoint = { apiKey?: string; baseUrl?: string; model?: string; dialect?
 const orgPath = (orgId: string) => `/assistant/organizations/${encodeURIComponent(orgId)}`;
 
 /** Posts the members that are not empty. */
-async function post(path: string, members: Record<string, unknown>): Promise<JsonObject> {
+async function post(
+  path: string,
+  members: Record<string, unknown>,
+  signal?: AbortSignal,
+): Promise<JsonObject> {
   const body = Object.fromEntries(
     Object.entries(members).filter(([, value]) => value !== undefined && value !== ''),
   );
-  return asObject(await apiFetch(path, { method: 'POST', body: JSON.stringify(body) })) ?? {};
+  const reply = await apiFetch(path, { method: 'POST', body: JSON.stringify(body), signal });
+  return asObject(reply) ?? {};
 }
 
 function dialectOf(value: unknown): LlmDialect | undefined {
@@ -120,14 +126,18 @@ export async function apiAgentTurn(
   organizationId: string,
   messages: readonly AgentMessage[],
   hostPlatform?: string,
+  signal?: AbortSignal,
 ): Promise<AssistantTurn> {
-  const reply = await post('/assistant/agent/turn', { organizationId, messages, hostPlatform });
-  const message = asObject(reply.message);
-  if (!message) throw new Error(DIAGNOSIS_FAILED);
-  const reasoning = asText(message.reasoning);
-  const answer = asText(message.answer);
-  const call = asObject(message.toolCall);
+  const asked = { organizationId, messages, hostPlatform };
+  const { message } = await post('/assistant/agent/turn', asked, signal);
+  const turn = asObject(message) ?? {};
+  const reasoning = asText(turn.reasoning);
+  const answer = asText(turn.answer);
+  // Some models make several calls at once. They hear what came of the first, and make the others again.
+  const call = asObject(asList(turn.toolCall)?.[0] ?? turn.toolCall);
   const tool = asText(call?.tool);
+  // A reply that was cut off concludes nothing.
+  if (!tool && !answer?.trim()) throw new Error(DIAGNOSIS_FAILED);
   return {
     ...(reasoning !== undefined && { reasoning }),
     ...(answer !== undefined && { answer }),
@@ -150,9 +160,14 @@ export async function apiSessionSummary(
 /** What the assistant and summary panels show of a failure. */
 export function describeAssistantError(error: unknown): string {
   if (error instanceof ApiError && error.status === 401) {
-    return 'Session expirée — reconnectez-vous.';
+    const isOver = error.renewal !== 'transient';
+    return isOver ? 'Session expirée — reconnectez-vous.' : failureText(error);
   }
-  // The message of a refusal is its whole body; the detail is the sentence in it.
-  if (error instanceof ApiError && error.detail) return error.detail;
-  return (error instanceof Error && error.message) || DIAGNOSIS_FAILED;
+  // The message of a refusal is its whole body, a gateway's page for instance; the detail is the sentence
+  // in it.
+  if (error instanceof ApiError) {
+    return error.detail || (error.message.includes('<') ? failureText(error) : error.message);
+  }
+  const isOurs = !(error instanceof Error) || error.message === DIAGNOSIS_FAILED;
+  return isOurs ? DIAGNOSIS_FAILED : failureText(error);
 }

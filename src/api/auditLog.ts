@@ -1,5 +1,6 @@
 // The service's record of what is done to remote computers: its leave to install, and reports that
 // nobody waits for.
+import { ApiError } from './ApiError';
 import { apiFetch } from './apiClient';
 
 export type ScriptShell = 'powershell' | 'bash';
@@ -8,10 +9,13 @@ type ScriptExecutedReport = {
   name: string;
   source: 'ai' | 'library' | 'personal';
   shell: ScriptShell;
-  exit: number;
+  exit: Exit;
   risk?: string;
   machineClientId?: string | undefined;
 };
+
+/** Null where nobody knows how it ended: such a record holds no exit code, for -1 counts as a failure. */
+type Exit = number | null;
 
 type ServiceStartupReport = {
   serviceName: string;
@@ -32,19 +36,28 @@ async function report(path: string, body: object): Promise<void> {
   await post(path, body).catch(() => undefined);
 }
 
+/** A service that takes no record without an exit code gets one all the same: what ran must be on record. */
+async function reportEnd(path: string, exit: Exit, build: (exit?: number) => object) {
+  if (exit !== null) return report(path, build(exit));
+  await post(path, build()).catch((error: unknown) => {
+    const isRefused = error instanceof ApiError && [400, 422].includes(error.status);
+    return isRefused ? report(path, build(-1)) : undefined;
+  });
+}
+
 export function normalizeShell(shell: unknown): ScriptShell {
   return shell === 'bash' ? 'bash' : 'powershell';
 }
 
 export function reportScriptExecuted(run: ScriptExecutedReport): Promise<void> {
-  return report('/audit-logs/script-executed', {
+  return reportEnd('/audit-logs/script-executed', run.exit, (exit) => ({
     name: run.name.slice(0, SCRIPT_NAME_CUT),
     source: run.source,
     shell: run.shell,
-    exit: Number.isInteger(run.exit) ? run.exit : -1,
+    exit: exit === undefined || Number.isInteger(exit) ? exit : -1,
     risk: run.risk || undefined,
     machineClientId: run.machineClientId || undefined,
-  });
+  }));
 }
 
 function serviceStartupReportBody(change: ServiceStartupReport) {
@@ -70,9 +83,11 @@ export async function authorizeAppInstall(
 export function reportAppInstallResult(
   source: string,
   packageId: string,
-  exit: number,
+  exit: Exit,
   machineClientId: string,
   mode: InstallMode,
 ): Promise<void> {
-  return report('/app-install/result', { source, packageId, exit, machineClientId, mode });
+  return reportEnd('/app-install/result', exit, (code) => {
+    return { source, packageId, exit: code, machineClientId, mode };
+  });
 }

@@ -30,7 +30,7 @@ function DutiesHolder({ children }: { children: ReactNode }) {
     reboot: useReboot(),
     unlock: useUnlock(),
     guard: usePreloginGuard(),
-    summaryOrgId: useSummaryOrganization(),
+    summaryWriter: useSummaryOrganization(),
   };
   return <DutiesContext value={duties}>{children}</DutiesContext>;
 }

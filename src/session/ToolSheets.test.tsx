@@ -11,7 +11,7 @@ test('the tools work in a session without a picture, and its summary knows what 
     session.service.last('GET /organizations').answer({ status: 200, body: memberships }),
   );
   await session.letIn();
-  const start = new Date().toISOString();
+  const start = new Date().toISOString().replace('Z', '\\+00:00');
   for (const name of ['More', 'Scripts', 'Run', 'Run']) await press(name);
   await session.say({ type: 'run_script_result', requestId: 'run-1', exit: 0 });
   await session.wait();

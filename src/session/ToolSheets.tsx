@@ -1,5 +1,7 @@
 // The sheets that a session opens over its picture. Each lives as long as the session does and shows
 // itself by `visible`, so that what it holds, and what it waits for, outlasts its closing.
+import { useState } from 'react';
+import { isSummaryEligible, type OrgMembership } from '#/api/organizations';
 import { CopilotPanel } from '#/tools/assistant/CopilotPanel';
 import { InstallAppPanel } from '#/tools/install/InstallAppPanel';
 import { InventoryPanel } from '#/tools/inventory/InventoryPanel';
@@ -19,7 +21,9 @@ import { useSessionDigest } from './useSessionDigest';
 export function ToolSheets({ chatEntries }: { chatEntries: readonly ChatEntry[] }) {
   const { panels, client, status, hostId, viewOnly } = useSession();
   const { platform } = useHostFacts();
-  const { summaryOrgId } = useDuties();
+  const { summaryWriter } = useDuties();
+  const [chosen, choose] = useState<OrgMembership | null>(null);
+  const writer = chosen && isSummaryEligible(chosen) ? chosen.organization : summaryWriter;
   const statusText = useStatusText();
   const digest = useSessionDigest(chatEntries);
   const sheet = (name: PanelName) => ({
@@ -51,10 +55,13 @@ export function ToolSheets({ chatEntries }: { chatEntries: readonly ChatEntry[] 
         {...tool('copilot')}
         onThreadChange={digest.onThreadChange}
         machineClientId={hostId}
+        chosen={chosen}
+        onChoose={choose}
       />
       <SessionSummaryPanel
         {...sheet('summary')}
-        orgId={summaryOrgId}
+        orgId={writer?.id ?? null}
+        orgName={writer?.name ?? ''}
         machineClientId={hostId}
         buildDigest={digest.buildDigest}
       />

@@ -1,5 +1,6 @@
-// Gathers what happens in a session, for the summary that may be asked for at any time.
-import { useState } from 'react';
+// The record of what is done in a session, kept as it happens, for the summary that may be asked for at
+// any time.
+import { useEffect, useState } from 'react';
 import { currentLanguage } from '#/i18n/i18n';
 import type { CopilotThreadItem } from '#/tools/assistant/Copilot';
 import type { ProcMgrAction } from '#/tools/processes/ProcessManager';
@@ -7,24 +8,45 @@ import type { ScriptExecution } from '#/tools/scripts/useScriptRun';
 import type { SessionDigest } from '#/tools/summary/summaryPrompt';
 import type { ChatEntry } from './chat/useChat';
 import { useConnection } from './connection/ConnectionContext';
+import { isSessionOver } from './connection/sessionSituation';
 import { useTransferredFiles } from './files/useTransferredFiles';
 import { useSession } from './ground/SessionContext';
 
+const MINUTE_MS = 60_000;
+
+/** In the phone's time zone, like the times of what was done. */
+function localTime(ts: number): string {
+  const ahead = -new Date(ts).getTimezoneOffset();
+  const there = new Date(ts + ahead * MINUTE_MS).toISOString().replace('Z', '');
+  const offset = new Date(Math.abs(ahead) * MINUTE_MS).toISOString().slice(11, 16);
+  return `${there}${ahead < 0 ? '-' : '+'}${offset}`;
+}
+
+/** A new diagnosis empties the sheet's thread, but takes nothing back that was done before. */
+function recorded(before: readonly CopilotThreadItem[], thread: readonly CopilotThreadItem[]) {
+  const items = new Map([...before, ...thread].map((item) => [item.id, item]));
+  return [...items.values()];
+}
+
 export function useSessionDigest(chat: readonly ChatEntry[]) {
   const { hostId } = useSession();
-  const { connectedSince } = useConnection();
+  const { connectedSince, situation } = useConnection();
   const transferredFiles = useTransferredFiles();
-  const [copilotThread, onThreadChange] = useState<readonly CopilotThreadItem[]>([]);
+  const [copilotThread, setThread] = useState<readonly CopilotThreadItem[]>([]);
   const [procMgrActions, setActions] = useState<readonly ProcMgrAction[]>([]);
   const [scriptsExecuted, setScripts] = useState<readonly ScriptExecution[]>([]);
+  const [endedAt, setEndedAt] = useState<number | null>(null);
+
+  const isOver = isSessionOver(situation);
+  useEffect(() => setEndedAt(isOver ? Date.now() : null), [isOver]);
 
   const buildDigest = (): SessionDigest => {
-    const now = Date.now();
-    const start = connectedSince ?? now;
+    const end = endedAt ?? Date.now();
+    const start = connectedSince ?? end;
     return {
       machineId: hostId,
-      durationSeconds: Math.round((now - start) / 1000),
-      startedAt: new Date(start).toISOString(),
+      durationSeconds: Math.round((end - start) / 1000),
+      startedAt: localTime(start),
       chatMessages: chat.map(({ from, text, ts }) => ({ from, text, ts })),
       copilotThread,
       transferredFiles,
@@ -35,7 +57,8 @@ export function useSessionDigest(chat: readonly ChatEntry[]) {
   };
   return {
     buildDigest,
-    onThreadChange,
+    onThreadChange: (thread: readonly CopilotThreadItem[]) =>
+      setThread((before) => recorded(before, thread)),
     onAction: (action: ProcMgrAction) => setActions((before) => [...before, action]),
     onExecuted: (run: ScriptExecution) => setScripts((before) => [...before, run]),
   };

@@ -6,6 +6,7 @@ import type { Reboot } from '../reboot/useReboot';
 import type { Recorder } from '../recording/useRecorder';
 import type { PreloginGuard } from '../unlock/usePreloginGuard';
 import type { Unlock } from '../unlock/useUnlock';
+import type { SummaryWriter } from './useSummaryOrganization';
 
 export type Duties = {
   microphone: Microphone;
@@ -14,8 +15,8 @@ export type Duties = {
   reboot: Reboot;
   unlock: Unlock;
   guard: PreloginGuard;
-  /** The organisation that writes the session's summary, when there is one that may. */
-  summaryOrgId: string | null;
+  /** The organisation that writes the session's summary unless another is chosen, when there is one that may. */
+  summaryWriter: SummaryWriter | null;
 };
 
 export const DutiesContext = createContext<Duties | null>(null);

@@ -42,7 +42,7 @@ export function useTools(): Tool[] {
   const { settings, updateSettings } = useSettings();
   const { safetyCode, situation } = useConnection();
   const facts = useHostFacts();
-  const { microphone, blackScreen, recorder, reboot, guard, summaryOrgId } = useDuties();
+  const { microphone, blackScreen, recorder, reboot, guard, summaryWriter } = useDuties();
   const paste = usePaste();
   // Only the answer counts: the bars are not drawn anew at every step of a pinch.
   const zoomed = useSyncExternalStore(viewport.zoom.subscribe, () => isZoomed(viewport.zoom.get()));
@@ -208,7 +208,7 @@ export function useTools(): Tool[] {
     })),
     sheet(['copilot', 'ai.buttonLabel', 'hardware-chip-outline']),
     { ...sheet(['chat', 'chat.toolLabel', 'chatbubble-ellipses-outline']), isQuick: true },
-    summaryOrgId !== null && sheet(['summary', 'sessionSummary.button', 'document-text-outline']),
+    summaryWriter !== null && sheet(['summary', 'sessionSummary.button', 'document-text-outline']),
     isConnected &&
       !session.toolsOnly &&
       sheet(['annotate', 'annotations.toggle', 'pencil-outline']),

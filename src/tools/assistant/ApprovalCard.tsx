@@ -4,6 +4,7 @@ import { useTexts } from '#/i18n/i18n';
 import { Card } from '#/ui/Card';
 import { Icon } from '#/ui/Icon';
 import { font, radius, space, useColors } from '#/ui/theme';
+import { useHasBeenSeen } from '#/ui/useHasBeenSeen';
 import { CodeBox } from '../shared/Code';
 import { CommandFailure, ScriptResult } from '../shared/CommandResult';
 import { Label } from '../shared/Label';
@@ -59,6 +60,8 @@ export function ApprovalCard(props: ApprovalCardProps) {
 function Standing({ item, modifies, ...choice }: ApprovalCardProps & { modifies: boolean }) {
   const t = useTexts();
   const colors = useColors();
+  // It comes to lie where something else was, and a tap that was meant for that must not run it.
+  const isSeen = useHasBeenSeen();
   switch (item.status) {
     case 'pending':
       return (
@@ -70,7 +73,7 @@ function Standing({ item, modifies, ...choice }: ApprovalCardProps & { modifies:
                   label={t('ai.approve')}
                   icon={modifies ? 'play' : 'checkmark'}
                   tone={modifies ? 'error' : 'accent'}
-                  disabled={choice.isBusy || !choice.isConnected}
+                  disabled={!isSeen || choice.isBusy || !choice.isConnected}
                   onPress={choice.onApprove}
                 />
                 <SmallButton
@@ -100,7 +103,8 @@ function Standing({ item, modifies, ...choice }: ApprovalCardProps & { modifies:
     case 'refused':
       return <Label kind="detail">{t('ai.refused')}</Label>;
     case 'error':
-      return <CommandFailure text={item.execError} />;
+    case 'unknown':
+      return <CommandFailure text={item.execError} mayHaveRun={item.status === 'unknown'} />;
     case 'done':
       return (
         <ScriptResult result={item.result} code={`${t('ai.exitCode')} : ${item.result.exit}`} />

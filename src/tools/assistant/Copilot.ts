@@ -3,17 +3,18 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { type AgentMessage, apiAgentTurn } from '#/api/assistant';
 import { normalizeShell, SCRIPT_NAME_CUT, type ScriptShell } from '#/api/auditLog';
-import { Epoch } from '#/common/Epoch';
 import { asText } from '#/common/json';
 import { Store } from '#/common/Store';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import type { RemoteCommandResult } from '#/webrtc/channels/toolRequesters';
-import { type Outcome, outcomeOf } from '../shared/outcome';
+import { LONGEST_SCRIPT_MS } from '../scripts/predefinedScripts';
+import { exitOf, type Outcome, outcomeOfWork } from '../shared/outcome';
 import { type CopilotLoopEvent, runCopilotLoop } from './copilotLoop';
 import {
   runApprovedScriptObservation,
   runScriptErrorObservation,
   runScriptRefusedObservation,
+  runScriptUnansweredObservation,
 } from './observations';
 import { makeReadOnlyToolRunner } from './readOnlyTools';
 
@@ -28,7 +29,8 @@ export type ToolItem = { id: number; kind: 'tool'; tool: string } & (
 type ApprovalStanding =
   | { status: 'pending' | 'running' | 'refused' }
   | { status: 'done'; result: RemoteCommandResult }
-  | { status: 'error'; execError: string };
+  /** "unknown": it may have run, or still be running. */
+  | { status: 'error' | 'unknown'; execError: string };
 
 export type ApprovalItem = { id: number; kind: 'approval' } & Proposal & ApprovalStanding;
 
@@ -45,25 +47,30 @@ type CopilotState = {
   running: boolean;
   /** Only the newest proposal can be answered. */
   held: CopilotApproval | null;
+  /** The question that failed or was called off, to be asked again. */
+  unanswered: string;
 };
 
-type ScriptRun = { shell: ScriptShell; why: string; exit: number };
+type ScriptRun = { shell: ScriptShell; why: string; exit: number | null };
+
+const isRunningScript = (item: CopilotThreadItem) =>
+  item.kind === 'approval' && item.status === 'running';
 
 export function copilotScriptName(why: string): string {
   const words = why.replace(/\s+/g, ' ').trim();
   return `Copilote — ${words || 'script proposé'}`.slice(0, SCRIPT_NAME_CUT);
 }
 
-/** Never fails: the assistant is told of a failure as it is of a result. */
-async function executeApprovedScript(
-  run: (shell: ScriptShell, script: string) => Promise<RemoteCommandResult>,
-  shell: ScriptShell,
-  script: string,
-): Promise<Outcome<RemoteCommandResult> & { observation: string }> {
-  const { result, error } = await outcomeOf(() => run(shell, script));
-  return result
-    ? { result, observation: runApprovedScriptObservation(result) }
-    : { error, observation: runScriptErrorObservation(error) };
+/** How the assistant and the thread are told of a script's end, whichever of the three it was. */
+function endingOf(outcome: Outcome<RemoteCommandResult>): [string, ApprovalStanding] {
+  if (outcome.result) {
+    const { result } = outcome;
+    return [runApprovedScriptObservation(result), { status: 'done', result }];
+  }
+  const { error: execError, reason, mayHaveRun } = outcome;
+  return mayHaveRun
+    ? [runScriptUnansweredObservation(reason), { status: 'unknown', execError }]
+    : [runScriptErrorObservation(reason), { status: 'error', execError }];
 }
 
 /** A conversation that lasts as long as its component. */
@@ -74,6 +81,9 @@ export function useCopilot({ onScriptExecuted }: { onScriptExecuted: (run: Scrip
   useEffect(() => () => copilot.reset(), [copilot]);
   return {
     ...state,
+    /** Not while the computer is at work: that it would go on with all the same. */
+    canCallOff: state.running && !state.thread.some(isRunningScript),
+    callOff: () => copilot.callOff(),
     start: (client: BorrowedClient, orgId: string, text: string) =>
       copilot.start(client, orgId, text),
     approve: (client: BorrowedClient, itemId: number) =>
@@ -84,19 +94,27 @@ export function useCopilot({ onScriptExecuted }: { onScriptExecuted: (run: Scrip
 }
 
 class Copilot {
-  readonly state = new Store<CopilotState>({ thread: [], running: false, held: null });
-  readonly #generation = new Epoch();
+  readonly state = new Store<CopilotState>({
+    thread: [],
+    running: false,
+    held: null,
+    unanswered: '',
+  });
+  /** Aborted once nobody wants to hear any more of it. */
+  #run = new AbortController();
   #conversation: readonly AgentMessage[] = [];
   #orgId = '';
+  #question = '';
   #lastId = 0;
 
   async start(client: BorrowedClient, orgId: string, question: string): Promise<void> {
     const text = question.trim();
     if (text === '' || this.state.get().running) return;
-    this.#generation.end();
     this.#orgId = orgId;
+    this.#question = text;
+    this.#set({ unanswered: '' });
     this.#add({ id: ++this.#lastId, kind: 'user', text });
-    await this.#run(client, 0, async () => text);
+    await this.#goOn(client, 0, async () => text);
   }
 
   /** Runs the script of this card. `onExecuted` hears of it whatever happens meanwhile. */
@@ -108,28 +126,36 @@ class Copilot {
     const held = this.#take(itemId, 'running');
     if (!held) return;
     const { shell, script, why } = held;
-    await this.#run(client, held.steps, async () => {
-      const run = client.runApprovedScript.bind(client);
-      const { result, error, observation } = await executeApprovedScript(run, shell, script);
-      onExecuted({ shell, why, exit: result?.exit ?? -1 });
-      this.#settle(
-        held,
-        result ? { status: 'done', result } : { status: 'error', execError: error },
+    await this.#goOn(client, held.steps, async () => {
+      const outcome = await outcomeOfWork(() =>
+        client.runApprovedScript(shell, script, LONGEST_SCRIPT_MS),
       );
+      onExecuted({ shell, why, exit: exitOf(outcome) });
+      const [observation, standing] = endingOf(outcome);
+      this.#settle(held, standing);
       return observation;
     });
   }
 
   async reject(client: BorrowedClient, itemId: number): Promise<void> {
     const held = this.#take(itemId, 'refused');
-    if (held) await this.#run(client, held.steps, async () => runScriptRefusedObservation());
+    if (held) await this.#goOn(client, held.steps, async () => runScriptRefusedObservation());
   }
 
-  /** A run that is under way stops at its next step, and only then can another begin. */
+  /** The assistant stops thinking. What it has said and seen stays, and the question can be asked anew. */
+  callOff(): void {
+    this.#run.abort();
+    const { thread } = this.state.get();
+    const seen = thread.filter((item) => item.kind !== 'tool' || item.status !== 'running');
+    this.#set({ thread: seen, running: false, unanswered: this.#question });
+  }
+
+  /** A script that runs keeps its card, and only when it has ended can another question begin. */
   reset(): void {
-    this.#generation.end();
+    this.#run.abort();
     this.#conversation = [];
-    this.#set({ thread: [], held: null });
+    const thread = this.state.get().thread.filter(isRunningScript);
+    this.#set({ thread, held: null, running: thread.length > 0 });
   }
 
   #take(itemId: number, status: 'running' | 'refused'): CopilotApproval | null {
@@ -141,22 +167,28 @@ class Copilot {
   }
 
   /** Tells the assistant what `say` gives, and goes on from there. */
-  async #run(client: BorrowedClient, initialSteps: number, say: () => Promise<string>) {
-    const isCurrent = this.#generation.watch();
+  async #goOn(client: BorrowedClient, initialSteps: number, say: () => Promise<string>) {
+    const run = new AbortController();
+    const { signal } = run;
+    this.#run = run;
     this.#set({ running: true });
     try {
       const content = await say();
+      if (signal.aborted) return;
+      // Called off later, the assistant still has to know of a script that has run.
+      this.#conversation = [...this.#conversation, { role: 'user', content }];
       const conversation = await runCopilotLoop({
-        conversation: [...this.#conversation, { role: 'user', content }],
-        agentTurn: (messages) => apiAgentTurn(this.#orgId, messages, client.getHostPlatform()),
+        conversation: this.#conversation,
+        agentTurn: (messages) =>
+          apiAgentTurn(this.#orgId, messages, client.getHostPlatform(), signal),
         runReadOnlyTool: makeReadOnlyToolRunner(client),
-        emit: (event) => isCurrent() && this.#show(event),
+        emit: (event) => !signal.aborted && this.#show(event),
         initialSteps,
-        isAborted: () => !isCurrent(),
+        isAborted: () => signal.aborted,
       });
-      if (isCurrent()) this.#conversation = conversation;
+      if (!signal.aborted) this.#conversation = conversation;
     } finally {
-      this.#set({ running: false });
+      if (this.#run === run) this.#set({ running: false });
     }
   }
 
@@ -195,6 +227,7 @@ class Copilot {
         break;
       case 'error':
         this.#add({ id, kind: 'error', text: event.error });
+        this.#set({ unanswered: this.#question });
     }
   }
 

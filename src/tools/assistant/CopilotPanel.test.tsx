@@ -1,9 +1,12 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { type ComponentProps, useState } from 'react';
+import type { OrgMembership } from '#/api/organizations';
 import { asList, asObject } from '#/common/json';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { buttons, openTool, press, wait } from '../../../tests/unit/openTool';
 import { CopilotPanel } from './CopilotPanel';
 
+jest.mock('#/platform/device/appState', () => jest.requireActual('../../../tests/unit/appState'));
 holdClock();
 
 const TURN = '/assistant/agent/turn';
@@ -14,8 +17,13 @@ const member = (name: string, role = 'owner') => ({ role, organization: { id: na
 const calling = (tool: string, args = {}) => ({ toolCall: { tool, args } });
 const proposing = (script: string, why?: string) => calling('run_script', { script, why });
 
+function Assistant(given: Omit<ComponentProps<typeof CopilotPanel>, 'chosen' | 'onChoose'>) {
+  const [chosen, choose] = useState<OrgMembership | null>(null);
+  return <CopilotPanel {...given} chosen={chosen} onChoose={choose} />;
+}
+
 async function openAssistant(memberships: object[] | null = [member('North'), member('South')]) {
-  const tool = await openTool((given) => <CopilotPanel {...given} onThreadChange={() => {}} />);
+  const tool = await openTool((given) => <Assistant {...given} onThreadChange={() => {}} />);
   const answer = async (call: string, body: unknown, status = 200) => {
     await act(() => tool.service.last(call).answer({ status, body }));
     await wait();
@@ -27,6 +35,11 @@ async function openAssistant(memberships: object[] | null = [member('North'), me
     async ask(question = 'Why?') {
       await fireEvent.changeText(screen.getByLabelText('Describe the problem…'), question);
       await press('Diagnose');
+    },
+    /** Once the card has been seen. */
+    async approve() {
+      await wait(1000);
+      await press('Approve');
     },
     turn: (message?: object) => answer(`POST ${TURN}`, { message }),
     /** The conversation as it was sent last. */
@@ -45,7 +58,7 @@ test('the whole conversation goes with every turn, in the words and cuts of the 
     telemetry: 't'.repeat(20_001),
   });
   await tool.turn(proposing('fix', ' Mend\n\tit '));
-  await press('Approve');
+  await tool.approve();
   await tool.say('hid', {
     type: 'run_script_result',
     requestId: 'run-1',
@@ -97,6 +110,69 @@ test('a reply without a message is a failure, after which one can ask again', as
   expect(tool.sent()).toEqual(['Why?', 'Again']);
 });
 
+test('a question that is called off or fails stands in its field again', async () => {
+  const tool = await openAssistant();
+  const field = () => screen.getByLabelText('Describe the problem…').props.value;
+  await tool.ask('Nothing prints');
+  await tool.turn(calling('collect_telemetry'));
+  await press('Cancel');
+  expect(screen.queryByText('reading…')).toBeNull();
+  expect(field()).toBe('Nothing prints');
+
+  await press('Diagnose');
+  await tool.answer(`POST ${TURN}`, '<html><h1>504 Gateway Time-out</h1></html>', 504);
+  expect(screen.getByText('Connection error. Check your network.')).toBeOnTheScreen();
+  await press('Diagnose');
+  await tool.turn({ answer: 'So.' });
+  expect([field(), tool.sent()]).toEqual(['', Array(3).fill('Nothing prints')]);
+});
+
+test.each([{ command: 'Restart-Service Spooler' }, { script: ['one', 'two'] }, { script: ' ' }])(
+  'the proposal %j is no script: the assistant is told so, and nobody else',
+  async (args) => {
+    const tool = await openAssistant();
+    await tool.ask();
+    await tool.turn(calling('run_script', args));
+    expect(buttons('Approve')).toEqual([]);
+    expect(tool.sent()?.at(-1)).toMatch(/^OBSERVATION \(run_script\) :\nERREUR : Script manquant/);
+  },
+);
+
+test('a tap that was meant for what stood there before approves nothing', async () => {
+  const tool = await openAssistant();
+  await tool.ask();
+  await tool.turn(proposing('Remove-Item C:\\*'));
+  await wait(250);
+  await press('Approve');
+  expect(tool.heard('hid')).toEqual([]);
+});
+
+test.each(['the connection goes', 'the answer takes an hour'])(
+  'a script may have run when %s: nobody is told that it failed',
+  async (end) => {
+    const tool = await openAssistant();
+    await tool.ask();
+    await tool.turn(proposing('sfc /scannow'));
+    await tool.approve();
+    await wait(40 * 60_000);
+    expect(screen.getByText('Running on the remote device…')).toBeOnTheScreen();
+    if (end === 'the connection goes') await act(() => tool.channel('hid').close());
+    await wait(20 * 60_000);
+    expect(screen.getByText(/^No answer came\. This may have run/)).toBeOnTheScreen();
+    expect(tool.sent()?.at(-1)).toMatch(
+      /^OBSERVATION \(run_script\) :\nSANS RÉPONSE : .*pas échoué/,
+    );
+    expect(tool.posted(AUDIT)).toEqual([
+      {
+        name: 'Copilote — script proposé',
+        source: 'ai',
+        shell: 'powershell',
+        machineClientId: '444555666',
+      },
+    ]);
+  },
+);
+
 test('only the newest proposal can be answered, and only with a connection', async () => {
   const tool = await openAssistant();
   for (const script of ['first', 'second']) {
@@ -107,7 +183,7 @@ test('only the newest proposal can be answered, and only with a connection', asy
   await tool.change({ isConnected: false });
   expect(buttons('Approve')[0]).toBeDisabled();
   await tool.change({ isConnected: true });
-  await press('Approve');
+  await tool.approve();
   expect(tool.heard('hid')).toMatchObject([{ script: 'second' }]);
   await tool.say('hid', { type: 'run_script_result', requestId: 'run-1', error: 'Denied' });
   expect(tool.sent()?.at(-1)).toBe('OBSERVATION (run_script) :\nERREUR : Denied');
@@ -117,7 +193,7 @@ test('another organisation begins anew; a script that was running is reported al
   const tool = await openAssistant();
   await tool.ask();
   await tool.turn(proposing('fix'));
-  await press('Approve');
+  await tool.approve();
   await press('South');
   await tool.say('hid', { type: 'run_script_result', requestId: 'run-1', exit: 0 });
   expect(tool.posted(AUDIT)).toMatchObject([{ name: 'Copilote — script proposé', exit: 0 }]);

@@ -28,12 +28,17 @@ import { useOrganizations } from './useOrganizations';
 type CopilotPanelProps = ToolProps & {
   onThreadChange: (thread: readonly CopilotThreadItem[]) => void;
   machineClientId: string;
+  /** On whose account the assistant works in this session; before any choice, the first organisation's. */
+  chosen: OrgMembership | null;
+  onChoose: (membership: OrgMembership) => void;
 };
 
 export function CopilotPanel({
   client,
   onThreadChange,
   machineClientId,
+  chosen,
+  onChoose,
   ...sheet
 }: CopilotPanelProps) {
   const { visible, isConnected } = sheet;
@@ -45,10 +50,11 @@ export function CopilotPanel({
       void reportScriptExecuted({ name, source: 'ai', shell, exit, machineClientId });
     },
   });
-  const { thread, running, held } = copilot;
+  const { thread, running, held, unanswered } = copilot;
   const { list, error } = useOrganizations(visible);
-  const [chosen, setChosen] = useState<OrgMembership | null>(null);
-  const [draft, setDraft] = useState('');
+  /** Null until something is written: then the question that got no answer stands in the field. */
+  const [draft, setDraft] = useState<string | null>(null);
+  const question = draft ?? unanswered;
   const [expanded, setExpanded] = useState<readonly number[]>([]);
   const { copied, copy } = useCopy<number>(visible);
   const view = useRef<ScrollViewInstance>(null);
@@ -60,12 +66,12 @@ export function CopilotPanel({
   const isViewer = membership?.role === 'viewer';
   const choose = (next: OrgMembership) => {
     if (next !== membership) copilot.reset();
-    setChosen(next);
+    onChoose(next);
   };
   const send = () => {
     if (!client || !membership) return;
-    setDraft('');
-    void copilot.start(client, membership.organization.id, draft);
+    setDraft(null);
+    void copilot.start(client, membership.organization.id, question);
   };
 
   const draw = (item: CopilotThreadItem) => {
@@ -137,6 +143,9 @@ export function CopilotPanel({
             <View {...live('status')} style={styles.row}>
               <ActivityIndicator color={colors.accent} />
               <Label kind="detail">{t('ai.thinking')}</Label>
+              {copilot.canCallOff && (
+                <SmallButton label={t('common.cancel')} tone="plain" onPress={copilot.callOff} />
+              )}
             </View>
           )}
         </ScrollView>
@@ -149,12 +158,12 @@ export function CopilotPanel({
         placeholder={t('ai.placeholder')}
         sendLabel={t('ai.diagnose')}
         maxLength={2000}
-        text={draft}
+        text={question}
         onChange={setDraft}
         editable={membership !== undefined && !running}
         running={running}
         canSend={
-          isConnected && membership !== undefined && !isViewer && !running && draft.trim() !== ''
+          isConnected && membership !== undefined && !isViewer && !running && question.trim() !== ''
         }
         onSend={send}
       />

@@ -6,12 +6,16 @@ import {
   type CopilotToolCall,
   describeAssistantError,
 } from '#/api/assistant';
+import { asText } from '#/common/json';
 import { outcomeOf } from '../shared/outcome';
 import { failureObservation, observationMessage } from './observations';
 
 export const READ_ONLY_TOOLS = ['collect_telemetry', 'list_directory', 'get_file_info'] as const;
 const APPROVAL_TOOLS = ['run_script'];
 
+/** Told to the assistant, as all that it reads from the app. */
+const NO_SCRIPT =
+  "Script manquant. Donne-le en un seul texte dans l'argument « script » ; rien n'a été exécuté.";
 const CLIENT_MAX_STEPS = 12;
 const AT_THE_LIMIT =
   "J'ai atteint la limite d'étapes de diagnostic automatique. Pose une nouvelle question ciblée pour continuer.";
@@ -71,19 +75,23 @@ export async function runCopilotLoop(options: LoopOptions): Promise<AgentMessage
     const call = turn.toolCall;
     if (!call) return end({ type: 'final', answer: turn.answer ?? '' });
     const { tool } = call;
-    if (classifyCopilotTool(tool) === 'approval') return end({ type: 'approval', call, steps });
+    const tell = (content: string) => conversation.push({ role: 'user', content });
+    if (classifyCopilotTool(tool) === 'approval') {
+      if (asText(call.args.script)?.trim()) return end({ type: 'approval', call, steps });
+      tell(failureObservation(tool, NO_SCRIPT));
+      continue;
+    }
 
     emit({ type: 'tool_started', tool });
-    const { result, error } = await outcomeOf(() => runReadOnlyTool(call));
-    const failed = error !== undefined;
+    const seen = await outcomeOf(() => runReadOnlyTool(call));
+    const failed = seen.error !== undefined;
     emit(
       failed
-        ? { type: 'tool_error', tool, error }
-        : { type: 'observation', tool, observation: result },
+        ? { type: 'tool_error', tool, error: seen.error }
+        : { type: 'observation', tool, observation: seen.result },
     );
     if (isAborted()) break;
-    const content = failed ? failureObservation(tool, error) : observationMessage(tool, result);
-    conversation.push({ role: 'user', content });
+    tell(failed ? failureObservation(tool, seen.reason) : observationMessage(tool, seen.result));
   }
   return conversation;
 }

@@ -28,6 +28,13 @@ export function runScriptErrorObservation(message: string): string {
   return failureObservation('run_script', message);
 }
 
+export function runScriptUnansweredObservation(reason: string): string {
+  return observationMessage(
+    'run_script',
+    `SANS RÉPONSE : ${reason} Ce script n'a pas échoué : il a pu s'exécuter, ou s'exécute peut-être encore. Vérifie son effet sur l'appareil avant de le proposer à nouveau.`,
+  );
+}
+
 export function runScriptRefusedObservation(): string {
   return observationMessage(
     'run_script',

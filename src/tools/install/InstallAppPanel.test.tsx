@@ -1,7 +1,7 @@
-import { screen } from '@testing-library/react-native';
+import { act, screen } from '@testing-library/react-native';
 import { asObject } from '#/common/json';
 import { holdClock } from '../../../tests/unit/holdClock';
-import { buttons, openTool, press } from '../../../tests/unit/openTool';
+import { buttons, openTool, press, wait } from '../../../tests/unit/openTool';
 import { InstallAppPanel } from './InstallAppPanel';
 
 holdClock();
@@ -49,6 +49,18 @@ test('nothing is installed while the service cannot be asked', async () => {
   await press('Install');
   expect(screen.getByText('Result — v10.exe')).toBeOnTheScreen();
   expect([tool.heard('hid'), tool.posted('/app-install/result')]).toEqual([[], []]);
+});
+
+test('an install during which the connection goes may still be running', async () => {
+  const tool = await openInstall();
+  tool.service.on('POST /app-install/authorize', { status: 204 });
+  await press('v10.exe');
+  await press('Install');
+  await act(() => tool.channel('hid').close());
+  await wait(60_000);
+  expect(screen.getByText(/^No answer came\. This may have run/)).toBeOnTheScreen();
+  expect(tool.posted('/app-install/result')).toMatchObject([{ packageId: 'C:\\v10.exe' }]);
+  expect(tool.posted('/app-install/result')[0]).not.toHaveProperty('exit');
 });
 
 test('an install that fails behind a closed sheet is reported, and shown once', async () => {

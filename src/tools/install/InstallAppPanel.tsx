@@ -78,9 +78,10 @@ export function InstallAppPanel({ client, machineClientId, ...sheet }: InstallAp
   );
 }
 
-function Ending({ outcome: { result, error, mode } }: { outcome: InstallOutcome }) {
+function Ending({ outcome }: { outcome: InstallOutcome }) {
   const t = useTexts();
-  if (!result) return <CommandFailure text={error} />;
+  const { result, mode } = outcome;
+  if (!result) return <CommandFailure text={outcome.error} mayHaveRun={outcome.mayHaveRun} />;
   if (mode === 'interactive') return <Label {...live('status')}>{t('appInstall.launched')}</Label>;
   return (
     <CommandResult result={result}>

@@ -1,10 +1,11 @@
 // Which files are installers, and how one is run: only with the service's leave, which also hears
 // how it ended.
+import { describeAssistantError } from '#/api/assistant';
 import { authorizeAppInstall, type InstallMode, reportAppInstallResult } from '#/api/auditLog';
 import type { FileInfo } from '#/files/engine/listing';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import type { RemoteCommandResult } from '#/webrtc/channels/toolRequesters';
-import { type Outcome, outcomeOf } from '../shared/outcome';
+import { exitOf, type Outcome, outcomeOf, outcomeOfWork } from '../shared/outcome';
 
 export type InstallOutcome = Outcome<RemoteCommandResult> & { name: string; mode: InstallMode };
 
@@ -26,13 +27,16 @@ export async function install(
   machineClientId: string,
   { installer: { name, path }, mode, silentArguments }: Order,
 ): Promise<InstallOutcome> {
-  const { error } = await outcomeOf(() => authorizeAppInstall(SOURCE, path, machineClientId, mode));
-  if (error !== undefined) return { name, mode, error };
-  const outcome = await outcomeOf(() =>
+  const leave = await outcomeOf(
+    () => authorizeAppInstall(SOURCE, path, machineClientId, mode),
+    describeAssistantError,
+  );
+  if (leave.error !== undefined) return { name, mode, ...leave };
+  const outcome = await outcomeOfWork(() =>
     mode === 'interactive'
       ? client.installApp('host_file_interactive', path)
       : client.installApp(SOURCE, path, silentArguments.trim()),
   );
-  void reportAppInstallResult(SOURCE, path, outcome.result?.exit ?? -1, machineClientId, mode);
+  void reportAppInstallResult(SOURCE, path, exitOf(outcome), machineClientId, mode);
   return { name, mode, ...outcome };
 }

@@ -72,7 +72,7 @@ export function ScriptsPanel({ client, onExecuted, machineClientId, ...sheet }: 
               code={`${t('scriptsLibrary.exitCode')}: ${last.outcome.result.exit}`}
             />
           ) : (
-            <CommandFailure text={last.outcome.error} />
+            <CommandFailure text={last.outcome.error} mayHaveRun={last.outcome.mayHaveRun} />
           )}
         </ResultBox>
       )}

@@ -59,7 +59,8 @@ Start-Service bits -ErrorAction SilentlyContinue
 if ($failure) { Write-Error "Impossible de renommer SoftwareDistribution : $failure"; exit 1 }
 Write-Output 'Windows Update repare. Relancez Windows Update.'`;
 
-const SFC_LIMIT_MS = 45 * 60_000;
+/** The check of the system files takes this long at most. */
+export const LONGEST_SCRIPT_MS = 45 * 60_000;
 
 export const PREDEFINED_SCRIPTS: readonly PredefinedScript[] = [
   {
@@ -113,6 +114,6 @@ export const PREDEFINED_SCRIPTS: readonly PredefinedScript[] = [
     script: 'sfc /scannow',
     risk: 'warn',
     warningKey: 'scriptsLibrary.warnLongDuration',
-    limitMs: SFC_LIMIT_MS,
+    limitMs: LONGEST_SCRIPT_MS,
   },
 ];

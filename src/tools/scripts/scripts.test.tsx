@@ -75,29 +75,25 @@ test.each(['Save', 'Remove'])('a second tap on %s removes no snippet', async (bu
   await wait(1000);
 });
 
-test('a run that gets no answer is recorded as failed, also while the sheet is closed', async () => {
+test('a run that gets no answer has not failed, on screen or on record, also while the sheet is closed', async () => {
   const tool = await openLibrary([snippet(`\ta\nb${'c'.repeat(200)}`)]);
   await press('My Scripts');
   await press('Run');
   expect(tool.heard('hid')).toEqual([]);
+  const refused = { status: 400, body: { message: 'exit must be a number' } };
+  tool.service.on('POST /audit-logs/script-executed', refused);
   await press('Run');
   expect(buttons('Run')[0]).toBeDisabled();
   await tool.change({ visible: false });
   await wait(130_000);
   const name = `a b${'c'.repeat(117)}`;
-  expect(tool.onExecuted.mock.calls).toEqual([[{ name, ts: Date.now(), success: false }]]);
-  expect(tool.posted('/audit-logs/script-executed')).toEqual([
-    {
-      name,
-      source: 'personal',
-      shell: 'powershell',
-      exit: -1,
-      risk: 'warn',
-      machineClientId: '444555666',
-    },
-  ]);
+  expect(tool.onExecuted.mock.calls).toEqual([[{ name, ts: Date.now(), success: null }]]);
+  const source = { source: 'personal', risk: 'warn', machineClientId: '444555666' };
+  const record = { name, shell: 'powershell', ...source };
+  // A service that takes no record without a code gets one, so that the run is on record at all.
+  expect(tool.posted('/audit-logs/script-executed')).toEqual([record, { ...record, exit: -1 }]);
   await tool.change({ visible: true });
-  expect(screen.getByText(/^Délai dépassé/)).toBeOnTheScreen();
+  expect(screen.getByText(/^No answer came\. This may have run/)).toBeOnTheScreen();
 });
 
 test('the check of the system files may take half an hour', async () => {

@@ -3,10 +3,11 @@ import { useState } from 'react';
 import { reportScriptExecuted } from '#/api/auditLog';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import type { RemoteCommandResult } from '#/webrtc/channels/toolRequesters';
-import { type Outcome, outcomeOf } from '../shared/outcome';
+import { exitOf, type Outcome, outcomeOfWork } from '../shared/outcome';
 import type { PredefinedScript } from './predefinedScripts';
 
-export type ScriptExecution = { name: string; ts: number; success: boolean };
+/** `success` is null where nobody knows: the answer didn't come. */
+export type ScriptExecution = { name: string; ts: number; success: boolean | null };
 
 /** A script as its card asks about it, under the name that it shows. */
 export type Runnable = Pick<PredefinedScript, 'script' | 'risk' | 'warningKey' | 'limitMs'> & {
@@ -35,9 +36,11 @@ export function useScriptRun(machineClientId: string, onExecuted: (run: ScriptEx
     if (running) return;
     const name = sanitizeScriptName(shown.name);
     setLast({ name });
-    const outcome = await outcomeOf(() => client.runApprovedScript('powershell', script, limitMs));
-    const exit = outcome.result?.exit ?? -1;
-    onExecuted({ name, ts: Date.now(), success: exit === 0 });
+    const outcome = await outcomeOfWork(() =>
+      client.runApprovedScript('powershell', script, limitMs),
+    );
+    const exit = exitOf(outcome);
+    onExecuted({ name, ts: Date.now(), success: exit === null ? null : exit === 0 });
     void reportScriptExecuted({ name, source, shell: 'powershell', exit, risk, machineClientId });
     setLast({ name, outcome });
   };

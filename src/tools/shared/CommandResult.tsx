@@ -44,10 +44,10 @@ export function ScriptResult({ result, code }: { result: RemoteCommandResult; co
   );
 }
 
-/** Why a command has no result. */
-export function CommandFailure({ text }: { text: string }) {
+/** Why a command has no result. One that may have run all the same hasn't failed. */
+export function CommandFailure({ text, mayHaveRun }: { text: string; mayHaveRun?: boolean }) {
   return (
-    <Label selectable {...live('alert')} kind="detail" tone="error">
+    <Label selectable {...live('alert')} kind="detail" tone={mayHaveRun ? 'warning' : 'error'}>
       {text}
     </Label>
   );

@@ -1,19 +1,68 @@
-// What became of something that was asked of the remote device or of the service.
-import { ApiError } from '#/api/ApiError';
+// What became of something that was asked of the remote device or of the service. Work on a computer has
+// three ends: done, failed, or nobody knows. Screens, records and the assistant all read them here.
+import { CHANNEL_CLOSED, LISTING_TIMEOUT } from '#/files/engine/errors';
+import { type TextKey, translate } from '#/i18n/i18n';
+import { type RemoteCommandResult, Unanswered } from '#/webrtc/channels/toolRequesters';
+
+export type Failure = {
+  /** For the user, in their language. */
+  error: string;
+  /** For the assistant, as the device or its channel said it. */
+  reason: string;
+  /** No answer came. The work may have run, or still be running, so nobody may call it a failure. */
+  mayHaveRun: boolean;
+};
 
 export type Outcome<Result> =
-  { result: Result; error?: undefined } | { result?: undefined; error: string };
+  { result: Result; error?: undefined } | ({ result?: undefined } & Failure);
 
-export async function outcomeOf<Result>(task: () => Promise<Result>): Promise<Outcome<Result>> {
+const OWN_WORDS: Record<string, TextKey> = {
+  unsent: 'errors.network',
+  lost: 'errors.network',
+  late: 'errors.timeout',
+  [CHANNEL_CLOSED]: 'errors.network',
+  [LISTING_TIMEOUT]: 'errors.timeout',
+};
+
+/** Of a question, which changes nothing, however often it is asked. */
+export function outcomeOf<Result>(
+  task: () => Promise<Result>,
+  describe = (failure: unknown) => {
+    const text = OWN_WORDS[failure instanceof Unanswered ? failure.why : reasonOf(failure)];
+    return text ? translate(text) : reasonOf(failure);
+  },
+): Promise<Outcome<Result>> {
+  return settle(task, (failure) => ({ error: describe(failure), mayHaveRun: false }));
+}
+
+/** Of work that changes the remote computer. */
+export function outcomeOfWork(
+  task: () => Promise<RemoteCommandResult>,
+): Promise<Outcome<RemoteCommandResult>> {
+  return settle(task, (failure) => {
+    if (!(failure instanceof Unanswered)) return { error: reasonOf(failure), mayHaveRun: false };
+    const mayHaveRun = failure.why !== 'unsent';
+    return { error: translate(mayHaveRun ? 'errors.mayHaveRun' : 'errors.network'), mayHaveRun };
+  });
+}
+
+/** For the records: the computer's own code, -1 for a failure without one, and null where nobody knows. */
+export function exitOf(outcome: Outcome<RemoteCommandResult>): number | null {
+  if (outcome.result) return outcome.result.exit;
+  return outcome.mayHaveRun ? null : -1;
+}
+
+async function settle<Result>(
+  task: () => Promise<Result>,
+  read: (failure: unknown) => Omit<Failure, 'reason'>,
+): Promise<Outcome<Result>> {
   try {
     return { result: await task() };
   } catch (failure) {
-    return { error: failureText(failure) };
+    return { ...read(failure), reason: reasonOf(failure) };
   }
 }
 
-function failureText(failure: unknown): string {
-  // The message of a refusal is its whole body; the detail is the sentence in it.
-  if (failure instanceof ApiError) return failure.detail || failure.message;
+function reasonOf(failure: unknown): string {
   return (failure instanceof Error && failure.message) || String(failure);
 }

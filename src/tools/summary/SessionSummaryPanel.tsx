@@ -9,7 +9,7 @@ import { Placeholder } from '#/ui/Placeholder';
 import { space, useColors } from '#/ui/theme';
 import { useCopy } from '#/ui/useCopy';
 import { Label } from '../shared/Label';
-import type { Outcome } from '../shared/outcome';
+import { type Outcome, outcomeOf } from '../shared/outcome';
 import { SmallButton } from '../shared/SmallButton';
 import { type ToolProps, ToolSheet } from '../shared/ToolSheet';
 import { buildSummaryPrompt, type SessionDigest } from './summaryPrompt';
@@ -17,12 +17,14 @@ import { buildSummaryPrompt, type SessionDigest } from './summaryPrompt';
 type SessionSummaryPanelProps = Pick<ToolProps, 'visible' | 'onClose'> & {
   /** The organisation that writes summaries. */
   orgId: string | null;
+  orgName: string;
   machineClientId: string;
   buildDigest: () => SessionDigest;
 };
 
 export function SessionSummaryPanel({
   orgId,
+  orgName,
   machineClientId,
   buildDigest,
   ...sheet
@@ -39,9 +41,9 @@ export function SessionSummaryPanel({
     const isLatest = requests.begin();
     setOutcome(null);
     const prompt = buildSummaryPrompt(buildDigest());
-    const written = await apiSessionSummary(organization, prompt, machineClientId).then(
-      (result) => ({ result }),
-      (failure: unknown) => ({ error: describeAssistantError(failure) }),
+    const written = await outcomeOf(
+      () => apiSessionSummary(organization, prompt, machineClientId),
+      describeAssistantError,
     );
     if (isLatest()) setOutcome(written);
   };
@@ -57,6 +59,12 @@ export function SessionSummaryPanel({
 
   return (
     <ToolSheet {...sheet} title="sessionSummary.title" icon="document-text-outline" height="80%">
+      {/* What was said in the session goes to its AI, and its name stands for what comes back. */}
+      {orgId && (
+        <Label kind="detail" style={styles.writer}>
+          {orgName}
+        </Label>
+      )}
       {!orgId ? (
         <Placeholder icon="people-outline" text={t('sessionSummary.noOrg')} />
       ) : !outcome ? (
@@ -108,6 +116,7 @@ export function SessionSummaryPanel({
 }
 
 const styles = StyleSheet.create({
+  writer: { paddingHorizontal: space.lg, paddingTop: space.sm },
   page: { gap: space.lg, padding: space.lg },
   // Half a phone's row, or more where the label needs it.
   button: { flexGrow: 1, minWidth: 130 },

@@ -82,9 +82,41 @@ test('a long prompt is cut at the end of a line, unless that takes too much', ()
   expect(promptOf({ transferredFiles: ['x'.repeat(7000)] }).indexOf(CUT)).toBe(6000);
 });
 
+test('what was done outlasts what was only looked at, and then the chat', () => {
+  const script = {
+    id: 0,
+    kind: 'approval',
+    shell: 'bash',
+    script: 'ls',
+    status: 'unknown',
+  } as const;
+  const seen = { id: 0, kind: 'tool', tool: 'a', status: 'done' } as const;
+  const copilotThread = [
+    ...Array.from({ length: 40 }, (_, at) => ({
+      ...seen,
+      observation: `${at}:${'o'.repeat(298)}`,
+    })),
+    { ...script, why: 'the queue', execError: '' },
+  ];
+  const deeds = {
+    copilotThread,
+    scriptsExecuted: [{ name: 'Fix', ts: 0, success: null }],
+    transferredFiles: ['a.txt'],
+  };
+  const done =
+    /Script approuvé, résultat inconnu.* — raison : the queue\n.*Fix \(sans réponse.*- a\.txt\n\[/s;
+  const looked = promptOf({ ...deeds, chatMessages: [said('Hello')] });
+  expect(looked).toMatch(done);
+  expect(looked).toMatch(/Technicien : Hello.* 39:o/s);
+  expect(looked).not.toContain(' 0:o');
+  const chatty = promptOf({ ...deeds, chatMessages: Array(60).fill(said('x'.repeat(150))) });
+  expect(chatty).toMatch(done);
+  expect(chatty.length).toBeLessThan(6100);
+});
+
 test('every showing asks anew, an older answer is dropped, and a failure can be tried again', async () => {
   const tool = await openTool((given) => (
-    <SessionSummaryPanel {...given} orgId="o" buildDigest={() => EMPTY} />
+    <SessionSummaryPanel {...given} orgId="o" orgName="North" buildDigest={() => EMPTY} />
   ));
   const answer = async (at: number, status: number, body: object) => {
     await act(() => tool.service.requests[at]?.answer({ status, body }));

@@ -23,17 +23,44 @@ const CUT_FLOOR = 3000;
 const CHAT_LINE = 200;
 const LISTED_DEEDS = 30;
 const LISTED_FILES = 20;
+const ENDING = { true: 'succès', false: 'échec', null: 'sans réponse, résultat inconnu' };
+
+type Talk = { chat: string[]; copilot: { line: string; wasOnlySeen: boolean }[] };
 
 export function buildSummaryPrompt(digest: SessionDigest): string {
   const chat = digest.chatMessages.map(
     ({ from, text }) =>
       `${from === 'me' ? 'Technicien' : 'Hôte'} : ${truncate(redactSecrets(text), CHAT_LINE)}`,
   );
+  const copilot = digest.copilotThread.flatMap((item) => {
+    const line = lineOf(item);
+    return line === undefined ? [] : { line, wasOnlySeen: item.kind === 'tool' };
+  });
+  const whole = write(digest, { chat, copilot });
+  const excess = whole.length - SUMMARY_PROMPT_CAP;
+  return excess > 0 ? capped(write(digest, shortened({ chat, copilot }, excess))) : whole;
+}
+
+/** What was done is what a summary is for. The oldest of what was only looked at gives way first, and
+ * then the newest of the chat. */
+function shortened({ chat, copilot }: Talk, excess: number): Talk {
+  let tooMuch = excess;
+  const givesWay = (line: string) => {
+    if (tooMuch <= 0) return false;
+    tooMuch -= line.length + 1;
+    return true;
+  };
+  const kept = copilot.filter(({ line, wasOnlySeen }) => !(wasOnlySeen && givesWay(line)));
+  const heard = [...chat].reverse().filter((line) => !givesWay(line));
+  return { chat: heard.reverse(), copilot: kept };
+}
+
+function write(digest: SessionDigest, { chat, copilot }: Talk): string {
   const actions = digest.procMgrActions.map(
     ({ ts, action, target }) => `- [${timeOfDay(ts)}] ${action} : ${target}`,
   );
   const scripts = digest.scriptsExecuted.map(
-    ({ ts, name, success }) => `- [${timeOfDay(ts)}] ${name} (${success ? 'succès' : 'échec'})`,
+    ({ ts, name, success }) => `- [${timeOfDay(ts)}] ${name} (${ENDING[`${success}`]})`,
   );
   const files = [...new Set(digest.transferredFiles)].map((name) => `- ${name}`);
   const lines = [
@@ -45,12 +72,15 @@ export function buildSummaryPrompt(digest: SessionDigest): string {
       `Durée : ${formatDuration(digest.durationSeconds)}`,
     ]),
     ...block('CHAT EN SESSION', chat),
-    ...block('DIAGNOSTIC IA (COPILOTE)', extractCopilotSummary(digest.copilotThread)),
+    ...block(
+      'DIAGNOSTIC IA (COPILOTE)',
+      copilot.map(({ line }) => line),
+    ),
     ...block('ACTIONS PROCESSUS / SERVICES', first(LISTED_DEEDS, actions)),
     ...block('SCRIPTS BIBLIOTHÈQUE EXÉCUTÉS', first(LISTED_DEEDS, scripts)),
     ...block('FICHIERS TRANSFÉRÉS', first(LISTED_FILES, files)),
   ];
-  return capped(lines.join('\n'));
+  return lines.join('\n');
 }
 
 const timeOfDay = (ts: number) => new Date(ts).toLocaleTimeString();
@@ -68,8 +98,8 @@ function truncate(text: string, length: number): string {
   return text.length > length ? `${text.slice(0, length - 3)}...` : text;
 }
 
+/** Of a prompt that is too long, or from which something has given way. */
 function capped(prompt: string): string {
-  if (prompt.length <= SUMMARY_PROMPT_CAP) return prompt;
   const lineEnd = prompt.lastIndexOf('\n', SUMMARY_PROMPT_CAP);
   const kept = prompt.slice(0, lineEnd > CUT_FLOOR ? lineEnd : SUMMARY_PROMPT_CAP);
   return `${kept}\n[... contenu tronqué pour respecter la limite de longueur ...]`;
@@ -80,10 +110,6 @@ function formatDuration(seconds: number): string {
   const parts = { h: seconds / 3600, m: (seconds / 60) % 60, s: seconds % 60 };
   const written = Object.entries(parts).filter(([, count]) => count >= 1);
   return written.map(([unit, count]) => `${Math.floor(count)}${unit}`).join(' ') || '0s';
-}
-
-function extractCopilotSummary(thread: readonly CopilotThreadItem[]): string[] {
-  return thread.flatMap((item) => lineOf(item) ?? []);
 }
 
 function lineOf(item: CopilotThreadItem): string | undefined {
@@ -100,5 +126,7 @@ function lineOf(item: CopilotThreadItem): string | undefined {
   if (item.status === 'done') return `Script approuvé et exécuté (${item.shell}) ${reason}`;
   if (item.status === 'refused') return `Script refusé par le technicien ${reason}`;
   if (item.status === 'error') return `Script approuvé mais en échec d'exécution ${reason}`;
+  if (item.status === 'unknown')
+    return `Script approuvé, résultat inconnu faute de réponse ${reason}`;
   return undefined;
 }

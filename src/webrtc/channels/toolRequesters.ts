@@ -5,6 +5,19 @@ import { plainErrorText } from './clixml';
 import type { HostMessage, InstallSource, ToolRequest } from './hidMessages';
 import type { SendText } from './serveChannel';
 
+/** Why there is no answer: the request never left, or it did, and then time or the connection ran out. */
+type Silence = 'unsent' | 'late' | 'lost';
+
+/** What was asked for may have been done all the same, unless the request never left. */
+export class Unanswered extends Error {
+  readonly why: Silence;
+
+  constructor(message: string, why: Silence) {
+    super(message);
+    this.why = why;
+  }
+}
+
 type Waiting<Result> = {
   resolve: (result: Result) => void;
   reject: (error: Error) => void;
@@ -42,7 +55,7 @@ class ToolRequester<Result> {
 
   cancelAll(reason = 'Session terminée.'): void {
     for (const requestId of [...this.#pending.keys()]) {
-      this.#take(requestId)?.reject(new Error(reason));
+      this.#take(requestId)?.reject(new Unanswered(reason, 'lost'));
     }
   }
 
@@ -51,11 +64,11 @@ class ToolRequester<Result> {
     const requestId = `${this.#kind.idPrefix}-${this.#sequence}`;
     return new Promise((resolve, reject) => {
       if (!this.#send(JSON.stringify(build(requestId)))) {
-        reject(new Error(this.#kind.unavailable));
+        reject(new Unanswered(this.#kind.unavailable, 'unsent'));
         return;
       }
       const timer = setTimeout(() => {
-        this.#take(requestId)?.reject(new Error(this.#kind.tooLate));
+        this.#take(requestId)?.reject(new Unanswered(this.#kind.tooLate, 'late'));
       }, limitMs);
       this.#pending.set(requestId, { resolve, reject, timer });
     });
