@@ -89,7 +89,7 @@ export class CallbackSlots {
   readonly onApproveUacResult = slot<[ok: boolean, reason?: ApproveUacFailure]>();
   readonly onBlackScreen = slot<[on: boolean, error?: BlackScreenError]>();
   readonly onTorchState = slot<[on: boolean, available: boolean]>();
-  readonly onControlState = slot<[available: boolean]>();
+  readonly onControlState = slot<[available: boolean, isForGood?: boolean]>();
   readonly onPostureState = slot<[posture: PostureState]>();
   readonly onLiveStatsSnapshot = slot<[message: JsonObject]>();
   readonly onQualitySnapshot = slot<[snapshot: QualitySnapshot]>();

@@ -50,7 +50,7 @@ export function tellHostReport(slots: CallbackSlots, report: HostReport): void {
       slots.onTorchState.tell(report.on, report.available);
       break;
     case 'control_state':
-      slots.onControlState.tell(report.available);
+      slots.onControlState.tell(report.available, report.isForGood);
       break;
     case 'reboot_capable':
       slots.onRebootCapable.tell(report.capable);

@@ -38,7 +38,9 @@ test('from Start to a viewer who sees, chats and shares the clipboard, and to St
   await accept();
   const ada = await viewerConnects();
   expect(ada.sees()).toBe('screen');
-  expect(ada.heard('control_state')).toEqual([{ type: 'control_state', available: false }]);
+  expect(ada.heard('control_state')).toEqual([
+    { type: 'control_state', available: false, isForGood: true },
+  ]);
   expect(['Screen shared', 'ada@example.org'].map(shows)).toEqual([true, true]);
   expect(shade()).toEqual(['ada@example.org connected to this phone']);
 

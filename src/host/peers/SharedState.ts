@@ -31,7 +31,9 @@ export class SharedState {
     this.#owner = owner;
     this.#recipients = recipients;
     // Nobody will ever say otherwise, and a viewer who isn't told takes control for granted.
-    if (!RemoteControl.isAvailable) this.announce({ type: 'control_state', available: false });
+    if (!RemoteControl.isAvailable) {
+      this.announce({ type: 'control_state', available: false, isForGood: true });
+    }
   }
 
   /** Sends to every viewer; gives whether any took it. */

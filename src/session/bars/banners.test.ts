@@ -8,6 +8,7 @@ describe('the banners', () => {
     micWasCut: false,
     blackScreenOn: false,
     controlAvailable: null,
+    neverControlled: false,
     rebootRequested: false,
     lockHandoff: null,
     preloginLocked: false,
@@ -29,6 +30,11 @@ describe('the banners', () => {
       'in their order',
       { cameraSource: true, micOn: true, controlAvailable: false },
       ['session.micLive', 'session.controlUnavailable', 'camera.viewerSourceCamera'],
+    ],
+    [
+      'nobody can switch on what a phone lacks',
+      { controlAvailable: false, neverControlled: true },
+      ['host.viewOnlyNote'],
     ],
     ['nothing to say', {}, []],
   ] as const)('%s', (_what, state, texts) => {

@@ -12,6 +12,7 @@ export type BannerState = ViewerPosture & {
   blackScreenOn: boolean;
   /** Null until a phone host has said whether it can be controlled. */
   controlAvailable: boolean | null;
+  neverControlled: boolean;
   rebootRequested: boolean;
   lockHandoff: 'switching' | 'info' | null;
   preloginLocked: boolean;
@@ -34,8 +35,9 @@ export function sessionBanners(state: BannerState): Banner[] {
     [state.blackScreenOn, 'session.blackScreenActive', 'eye-off', 'quiet'],
     [viewOnly, 'session.viewOnlyActive', 'eye', 'quiet'],
     [restricted && !viewOnly, 'session.restrictedActive', 'shield', 'quiet'],
+    [state.neverControlled, 'host.viewOnlyNote', 'eye', 'quiet'],
     [
-      showControlUnavailableBanner(state.controlAvailable),
+      showControlUnavailableBanner(state.controlAvailable) && !state.neverControlled,
       'session.controlUnavailable',
       'warning',
       'warning',

@@ -14,6 +14,8 @@ type Passing = {
   torchAvailable: boolean;
   /** Null until a phone host has said whether it can be controlled. */
   controlAvailable: boolean | null;
+  /** It can't be, and nobody there can change that. */
+  neverControlled: boolean;
   /** The picture is a phone's camera. */
   cameraSource: boolean;
   /** The host answers from its sign-in screen. */
@@ -43,6 +45,7 @@ const NOTHING_PASSING: Passing = {
   torchOn: false,
   torchAvailable: false,
   controlAvailable: null,
+  neverControlled: false,
   cameraSource: false,
   preloginLocked: false,
   lockHandoff: null,
@@ -78,7 +81,9 @@ export function useHostFactsOf(client: BorrowedClient | null, hidOpen: boolean):
 
     return together(
       client.onVideoSource.listen((source) => now({ cameraSource: source === 'camera' })),
-      client.onControlState.listen((controlAvailable) => now({ controlAvailable })),
+      client.onControlState.listen((controlAvailable, isForGood) =>
+        now({ controlAvailable, neverControlled: !controlAvailable && isForGood === true }),
+      ),
       client.onTorchState.listen((torchOn, torchAvailable) => now({ torchOn, torchAvailable })),
       client.onRebootCapable.listen((rebootCapable) => keep({ rebootCapable })),
       client.onHostAutoAccept.listen((hostAutoAccept) => keep({ hostAutoAccept })),

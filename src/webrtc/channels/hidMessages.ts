@@ -203,7 +203,8 @@ function readReport(message: JsonObject): HostMessage | undefined {
       });
     case 'control_state': {
       const available = parseControlState(message);
-      return available === null ? undefined : { type, available };
+      if (available === null) return undefined;
+      return { type, available, isForGood: asBoolean(message.isForGood) };
     }
     case 'reboot_capable':
       return complete({ type, capable: asBoolean(message.capable) });
