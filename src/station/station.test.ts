@@ -223,17 +223,20 @@ describe('leaving a station that the service may have forgotten', () => {
   });
 });
 
+const RENEWED = { status: 200, body: { machineToken: jwt({ exp: 4e9 }) } };
+
 test.each([
-  [{ status: 200, body: { clientStation: true } }, 3600, 'done', 'confirmed'],
-  [{ status: 200, body: {} }, 3600, 'done', 'denied'],
-  [{ status: 401 }, 3600, 'Error HTTP 401', 'denied'],
-  [{ status: 401 }, -5, 'Error HTTP 401', 'unknown'],
-  [{ status: 500 }, 3600, 'Error HTTP 500', 'unknown'],
+  [{ status: 200, body: { clientStation: true } }, RENEWED, 'done', 'confirmed'],
+  [{ status: 200, body: {} }, RENEWED, 'done', 'denied'],
+  [{ status: 401 }, RENEWED, 'Error HTTP 401', 'denied'],
+  [{ status: 401 }, 'unreachable', 'Error HTTP 401', 'unknown'],
+  [{ status: 403 }, 'unreachable', 'Error HTTP 403', 'denied'],
+  [{ status: 500 }, RENEWED, 'Error HTTP 500', 'unknown'],
 ] as const)(
-  'hosting answered with %j, token good for %d s',
-  async (answer, left, outcome, server) => {
-    await end(saveStation(BASE, machineToken(left), 'secret'));
-    service.on(RENEW, 'unreachable');
+  'hosting answered with %j, a renewal with %j',
+  async (answer, renewal, outcome, server) => {
+    await end(saveStation(BASE, machineToken(3600), 'secret'));
+    service.on(RENEW, renewal);
     service.on(REGISTER, answer);
     const registered = registerStationHost({
       clientId: '123456789',
@@ -273,10 +276,29 @@ describe('a technician', () => {
   ] as const)('refused with %j', async (answer, code, server) => {
     await end(saveStation(BASE, machineToken(3600), 'secret'));
     service.on(STEP_UP, answer);
+    service.on(RENEW, RENEWED);
     expect(await codeOf(unlock())).toBe(`StepUpError ${code}`);
     expect(getStationSnapshot().server).toBe(server);
     expect(getTechnicianSession()).toBeNull();
   });
+
+  test.each([
+    ['is renewed', RENEWED, 'done', 'unknown'],
+    ['is renewed no more', { status: 401 }, 'StepUpError NOT_A_CLIENT_STATION', 'denied'],
+    ['cannot be renewed now', 'unreachable', 'StepUpError NETWORK', 'unknown'],
+  ] as const)(
+    'on a phone whose clock is behind: the expired token %s',
+    async (_what, renewal, outcome, server) => {
+      await end(saveStation(BASE, machineToken(3600), 'secret'));
+      service.on(RENEW, renewal);
+      const unlocking = codeOf(unlock());
+      await jest.advanceTimersByTimeAsync(0);
+      service.on(STEP_UP, { status: 200, body: { accessToken: 't', expiresIn: 900 } });
+      service.last(STEP_UP).answer({ status: 401 });
+      expect(await unlocking).toBe(outcome);
+      expect(getStationSnapshot().server).toBe(server);
+    },
+  );
 
   test('unlocks the station, and ends its enrolment', async () => {
     await end(saveStation(BASE, machineToken(3600), 'secret'));

@@ -4,7 +4,7 @@ import { getApiBaseUrl } from '#/api/apiClient';
 import { fetchInTime, type Reply } from '#/api/fetchInTime';
 import type { HostDeviceRegistration } from '#/api/machines';
 import { creerVolUnique } from '#/api/singleFlight';
-import { hasExpired, secondsLeft } from '#/api/tokenPayload';
+import { secondsLeft } from '#/api/tokenPayload';
 import { asObject, asText, parseJson } from '#/common/json';
 import {
   getStationIdentity,
@@ -63,12 +63,16 @@ export async function getStationMachineToken(
   return (await renewStationToken()) === 'revoked' ? null : getStoredMachineToken();
 }
 
-/** The raw reply to a call with the station's own token. */
+/** `renewal` tells what became of the token after a refusal, which "transient" may be its fault. */
+export type StationReply = Reply & { renewal?: RenewResult };
+
+/** The raw reply to a call with the station's own token. It is sent once more when the service refuses
+ * the token, whatever the phone's clock says of it, and gives a new one. */
 export async function stationFetch(
   path: string,
   options: RequestInit = {},
-  { retryOn401 = true } = {},
-): Promise<Reply> {
+  refusesToken: (reply: Reply) => boolean | Promise<boolean> = ({ status }) => status === 401,
+): Promise<StationReply> {
   const send = (token: string) => {
     const headers = new Headers(options.headers);
     if (options.body && !headers.has('Content-Type')) {
@@ -80,16 +84,15 @@ export async function stationFetch(
   const token = await getStationMachineToken();
   if (!token) throw new Error('NO_MACHINE_TOKEN');
   const response = await send(token);
-  if (response.status !== 401 || !retryOn401) return response;
-  const renewed = (await renewStationToken()) === 'fresh' && getStoredMachineToken();
-  return renewed ? send(renewed) : response;
+  if (!(await refusesToken(response))) return response;
+  const renewal = await renewStationToken();
+  const renewed = renewal === 'fresh' && getStoredMachineToken();
+  return { ...(renewed ? await send(renewed) : response), renewal };
 }
 
-/** Whether a refusal can mean that the service no longer knows this station. One of a token that
- * expired, and could not be renewed just now, says nothing. */
-export function refusesStation(status: number): boolean {
-  const token = getStoredMachineToken();
-  return (status === 401 || status === 403) && !(token && hasExpired(token));
+/** Whether a refusal can mean that the service no longer knows this station. */
+export function refusesStation({ status, renewal }: StationReply): boolean {
+  return status === 403 || (status === 401 && renewal !== 'transient');
 }
 
 /** Registers this station as a host. Fails with "HTTP " and the status. */
@@ -99,7 +102,7 @@ export async function registerStationHost(registration: HostDeviceRegistration):
     body: JSON.stringify(registration),
   });
   if (!response.ok) {
-    if (refusesStation(response.status)) setStationServerState('denied');
+    if (refusesStation(response)) setStationServerState('denied');
     throw new Error(`HTTP ${response.status}`);
   }
   const { clientStation } = await readReply(response);

@@ -1,7 +1,6 @@
 // A technician's sign-in on a client station.
-import type { Reply } from '#/api/fetchInTime';
 import { asNumber, asText } from '#/common/json';
-import { readReply, refusesStation, stationFetch } from './stationApi';
+import { readReply, refusesStation, type StationReply, stationFetch } from './stationApi';
 import { getStationIdentity, setStationServerState } from './stationStore';
 import { startTechnicianSession } from './technicianSession';
 
@@ -38,7 +37,8 @@ const BY_CODE: Record<string, StepUpCode | undefined> = {
   NOT_A_CLIENT_STATION: 'NOT_A_CLIENT_STATION',
 };
 
-function refusal(status: number, code: string, retryAfterMinutes?: number): StepUpError {
+function refusal(response: StationReply, code: string, retryAfterMinutes?: number): StepUpError {
+  const { status } = response;
   const named = BY_CODE[code];
   if (named) return new StepUpError(named, named === 'LOCKED' ? retryAfterMinutes : undefined);
   if (status === 403 && retryAfterMinutes !== undefined) {
@@ -46,7 +46,7 @@ function refusal(status: number, code: string, retryAfterMinutes?: number): Step
   }
   if (status === 429) return new StepUpError('RATE_LIMITED');
   if (status !== 401) return new StepUpError('UNKNOWN');
-  return new StepUpError(refusesStation(status) ? 'NOT_A_CLIENT_STATION' : 'NETWORK');
+  return new StepUpError(refusesStation(response) ? 'NOT_A_CLIENT_STATION' : 'NETWORK');
 }
 
 async function apiStepUp(
@@ -59,12 +59,14 @@ async function apiStepUp(
     ...(password && { password }),
     ...(code.trim() && { code: code.trim() }),
   };
-  let response: Reply;
+  let response: StationReply;
   try {
     response = await stationFetch(
       '/auth/step-up',
       { method: 'POST', body: JSON.stringify(body) },
-      { retryOn401: false },
+      // Whoever is turned down for what they typed is told so by a code.
+      async (reply) =>
+        reply.status === 401 && !BY_CODE[asText((await readReply(reply)).code) ?? ''],
     );
   } catch (error) {
     const noToken = error instanceof Error && error.message === 'NO_MACHINE_TOKEN';
@@ -73,7 +75,7 @@ async function apiStepUp(
   const reply = await readReply(response);
   if (!response.ok) {
     const minutes = asNumber(reply.retryAfterMinutes);
-    const error = refusal(response.status, asText(reply.code) ?? '', minutes);
+    const error = refusal(response, asText(reply.code) ?? '', minutes);
     if (error.code === 'NOT_A_CLIENT_STATION') setStationServerState('denied');
     throw error;
   }
