@@ -201,19 +201,31 @@ describe('checking a code', () => {
     expect(service.requests).toEqual([]);
   });
 
-  test('takes a fresh token first, and a refusal then means a wrong code', async () => {
-    setApiToken(expiringIn(-5));
-    renewsTo('new');
+  test('a refusal means a wrong code when the token is taken for other things', async () => {
+    setApiToken(expiringIn(3600));
     service.on('POST /check', { status: 401 });
+    service.on('GET /auth/me', { status: 200 });
     expect(await check()).toBeNull();
-    expect(service.requests).toMatchObject([{ bearer: 'new', body: { code: 'AB39KF' } }]);
+    expect(service.calls).toEqual(['POST /check', 'GET /auth/me']);
   });
 
-  test('an expired token that could not be renewed says nothing of the code', async () => {
-    setApiToken(expiringIn(-5));
-    renewsTo(null);
-    service.on('POST /check', { status: 401 });
-    await expect(check()).rejects.toThrow('HTTP 401');
+  test.each([
+    ['is sent again with its successor', 'new', 200],
+    ['says nothing of the code when it has none', null, 'HTTP 401'],
+  ])('a token that ended by another clock %s', async (_what, next, outcome) => {
+    setApiToken(expiringIn(3600));
+    renewsTo(next);
+    const checked = check().then(
+      (reply) => reply?.status,
+      ({ message }) => message,
+    );
+    await settle();
+    service.on('POST /check', { status: 200 });
+    service.last('POST /check').answer({ status: 401 });
+    await settle();
+    service.on('GET /auth/me', { status: next ? 200 : 401 });
+    service.last('GET /auth/me').answer({ status: 401 });
+    expect(await checked).toBe(outcome);
   });
 });
 

@@ -2,7 +2,7 @@
 // refresh when it has expired, one repetition of the call.
 import { API_URL } from '#/build/endpoints';
 import { withTimeLimit } from '#/common/timeLimit';
-import { apiErrorFrom, type RenewResult } from './ApiError';
+import { ApiError, apiErrorFrom, type RenewResult } from './ApiError';
 import { accountLife, endAccountLife } from './accountLife';
 import { fetchInTime, fetchPrivately, type Reply } from './fetchInTime';
 import {
@@ -10,7 +10,7 @@ import {
   notifySecondFactorRequired,
   SECOND_FACTOR_REQUIRED,
 } from './secondFactorSignal';
-import { hasExpired, secondsLeft } from './tokenPayload';
+import { secondsLeft } from './tokenPayload';
 
 type RefreshHandler = () => Promise<string | null>;
 
@@ -73,7 +73,7 @@ async function call(path: string, options: RequestInit): Promise<unknown> {
   let response = await send(path, options);
   let renewal: RenewResult | undefined;
   if (response.status === 401 && !life.aborted && mayRefresh(path)) {
-    renewal = await renewAfter(sentWith);
+    renewal = await renewRefusedToken(sentWith);
     if (renewal === 'fresh' && !life.aborted) response = await send(path, options);
   }
   if (response.ok) {
@@ -98,9 +98,11 @@ function mayRefresh(path: string): boolean {
   return !NO_REFRESH_PREFIXES.some((prefix) => path.startsWith(prefix));
 }
 
-async function renewAfter(sentWith: string | null): Promise<RenewResult> {
+/** Whether a token holds is for the service to say: the phone's clock may be hours off, and serves only
+ * to renew one ahead of its end. Whoever was refused asks here for another. */
+export async function renewRefusedToken(refused: string | null): Promise<RenewResult> {
   if (!renewable) return 'revoked';
-  return token !== null && token !== sentWith ? 'fresh' : renewApiToken();
+  return token !== null && token !== refused ? 'fresh' : renewApiToken();
 }
 
 /** A new token from the refresh handler; concurrent callers share one call of it. */
@@ -132,21 +134,34 @@ export async function getFreshApiToken(
   return life.aborted ? null : token;
 }
 
-/** Posts a code or password whose refusal is a 401, and gives null for that. The token is renewed
- * first, so that an expired one never makes a right code look wrong. */
+/** Posts a code or password whose refusal is a 401, and gives null for that. An expired token is refused
+ * in the same way, and must not make a right code look wrong. */
 export async function apiCheck(path: string, body: unknown): Promise<Reply | null> {
   const life = accountLife();
-  const held = token;
-  const bearer = await getFreshApiToken();
-  if (!bearer || life.aborted) throw new Error('NOT_AUTHENTICATED');
-  const response = await fetchInTime(API_URL + path, {
-    method: 'POST',
-    headers: { Authorization: `Bearer ${bearer}`, 'Content-Type': 'application/json' },
-    body: JSON.stringify(body),
-  });
+  const send = async () => {
+    const bearer = await getFreshApiToken();
+    if (!bearer || life.aborted) throw new Error('NOT_AUTHENTICATED');
+    const response = await fetchInTime(API_URL + path, {
+      method: 'POST',
+      headers: { Authorization: `Bearer ${bearer}`, 'Content-Type': 'application/json' },
+      body: JSON.stringify(body),
+    });
+    return { bearer, response };
+  };
+  const { bearer, response } = await send();
   if (response.status !== 401) return response;
-  if (bearer === held && hasExpired(bearer)) throw new Error('HTTP 401');
-  return null;
+  if (!(await isTokenTaken())) throw new Error('HTTP 401');
+  if (token === bearer) return null;
+  const { response: second } = await send();
+  return second.status === 401 ? null : second;
+}
+
+/** Asks the service for something that takes no code, which also renews a token that has run out. */
+function isTokenTaken(): Promise<boolean> {
+  return apiFetch('/auth/me').then(
+    () => true,
+    (error) => error instanceof ApiError && error.status !== 401,
+  );
 }
 
 /** Whether a failed refresh ends the account session; passing troubles don't. */

@@ -38,6 +38,7 @@ test.each([
   [{ status: 403 }, 'HTTP 403'],
 ])('a code answered with %j', async (answer, expected) => {
   service.on('POST /guest/sessions/12%2F3/verify', answer);
+  service.on('GET /auth/me', { status: 200 });
   const outcome = await verifyGuestCode('12/3', 'AB39KF').catch((error) => error.message);
   expect(outcome).toEqual(expected);
   expect(service.requests[0]?.body).toEqual({ code: 'AB39KF' });

@@ -37,12 +37,8 @@ export function jwtExpSeconds(token: string): number | null {
   return asNumber(asObject(jwtPayload(token))?.exp) ?? null;
 }
 
-/** How many seconds the token is still good for, as far as it says. */
+/** How many seconds the token is still good for, as far as it says and the phone's clock is right. */
 export function secondsLeft(token: string): number | null {
   const expiry = jwtExpSeconds(token);
   return expiry === null ? null : expiry - Math.floor(Date.now() / 1000);
-}
-
-export function hasExpired(token: string): boolean {
-  return (secondsLeft(token) ?? 1) <= 0;
 }

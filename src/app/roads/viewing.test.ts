@@ -67,8 +67,13 @@ test('a token that a dead line keeps from being renewed is no session that has e
   service.on('POST /auth/refresh', 'unreachable');
   jest.setSystemTime(Date.now() + 2 * 3_600_000);
   await press(/^Office/);
-  await act(() => lastSocket().arrive('connect_error', new Error('Unauthorized')));
-  await settle();
+  const socket = lastSocket();
+  socket.active = false;
+  for (let attempt = 0; attempt < 2; attempt += 1) {
+    await new Promise((resolve) => socket.auth(resolve));
+    await act(() => socket.arrive('connect_error', new Error('Unauthorized')));
+    await settle();
+  }
   expect(screen.getByText(translate('errors.network'))).toBeOnTheScreen();
 });
 

@@ -1,7 +1,6 @@
 // Asks the remote device for a session. It runs once every part of the screen listens.
 import { useEffect, useEffectEvent } from 'react';
-import { getApiToken, getFreshApiToken } from '#/api/apiClient';
-import { hasExpired } from '#/api/tokenPayload';
+import { getFreshApiToken } from '#/api/apiClient';
 import { SIGNALING_JWT, SIGNALING_URL } from '#/build/endpoints';
 import { useSettings } from '#/settings/SettingsProvider';
 import type { WebRTCClient } from '#/webrtc/WebRTCClient';
@@ -9,13 +8,6 @@ import type { SessionRouteParams } from '../ground/SessionRouteParams';
 import { classifyConnectionError, type SessionErrorKey } from './sessionEnd';
 
 type Asking = Pick<WebRTCClient, 'connect' | 'requestConnection'>;
-
-/** A refused token that only the line kept from being renewed is no session that has expired. */
-function whyNotConnected(error: unknown): SessionErrorKey {
-  const errorKey = classifyConnectionError(error);
-  const isOutdated = errorKey === 'errors.sessionExpired' && hasExpired(getApiToken() ?? '');
-  return isOutdated ? 'errors.network' : errorKey;
-}
 
 export function useConnect(
   client: Asking | null,
@@ -35,7 +27,7 @@ export function useConnect(
       await to.requestConnection(hostId, connectToken, tokenKind, toolsOnly, av1CodecEnabled);
     } catch (error) {
       console.warn('[VIEWER] Connection failed:', error);
-      if (isCurrent()) onFailed(whyNotConnected(error));
+      if (isCurrent()) onFailed(classifyConnectionError(error));
     }
   });
 

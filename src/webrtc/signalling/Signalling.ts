@@ -1,6 +1,7 @@
 // The viewer's line to the signalling server: who it is, whom it watches, and the waits for a line
 // that is down.
-import { triggerSessionRevoked } from '#/api/apiClient';
+import type { RenewResult } from '#/api/ApiError';
+import { renewRefusedToken, triggerSessionRevoked } from '#/api/apiClient';
 import { Epoch } from '#/common/Epoch';
 import { asObject, asText } from '#/common/json';
 import { Timer } from '#/common/Timer';
@@ -55,6 +56,11 @@ export class Signalling {
   #watched: string | null = null;
   /** What was sent while the line was down: the server takes nothing before the registration. */
   #unsent: (() => void)[] = [];
+  /** What the server was shown last. */
+  #shown: string | null = null;
+  /** How often in a row it has turned the line away, and what has become of the token since. */
+  #refusals = 0;
+  #renewal: RenewResult = 'fresh';
   readonly #ping = new Timer();
   readonly #retry = new Timer();
   readonly #registration = new Gate();
@@ -79,7 +85,12 @@ export class Signalling {
   /** Opens the line; fails when the first attempt does, though further ones follow. */
   connect(address: string, token: TokenSource): Promise<void> {
     return new Promise((resolve, reject) => {
-      const socket = this.#open(address, authFrom(token));
+      const show = async () => {
+        this.#shown = null;
+        this.#shown = (typeof token === 'function' ? await token() : token) ?? null;
+        return this.#shown;
+      };
+      const socket = this.#open(address, authFrom(show));
       this.#socket = socket;
       const on = (event: string, act: (payload: unknown) => void) =>
         socket.on(event, (payload) => {
@@ -92,14 +103,14 @@ export class Signalling {
       });
       on('connect_error', (error) => {
         console.warn('[WebRTC] signalling connection failed:', error);
-        reject(error);
-        this.#comeBack(socket);
+        if (socket.active) reject(error);
+        else this.#onRefusal(socket, error, reject);
       });
       on('disconnect', () => {
         this.#line.end();
         this.#registered = false;
         this.#registration.open();
-        this.#comeBack(socket);
+        if (!socket.active) this.#comeBack(socket);
       });
       on('error', (error) => {
         const message = asText(asObject(error)?.message);
@@ -190,6 +201,7 @@ export class Signalling {
 
   #greet(socket: SignallingSocket): void {
     this.#registered = false;
+    this.#refusals = 0;
     this.#retry.stop();
     this.send('client:register', { clientId: this.#localClientId, platform: 'android' });
     if (this.#watched !== null) this.send('presence:subscribe', { clientId: this.#watched });
@@ -200,11 +212,28 @@ export class Signalling {
     });
   }
 
-  /** The server may turn a line away, for instance for a token that has just run out. The library
-   * leaves it at that, so the next attempt, with the token of that moment, is made here. */
-  #comeBack(socket: SignallingSocket): void {
+  /** As a rule the server turns a line away for a token that has run out. The library leaves it at that,
+   * so the next attempt, with another token, is made here. */
+  #onRefusal(socket: SignallingSocket, refusal: unknown, fail: (error: unknown) => void): void {
+    this.#refusals += 1;
+    if (this.#refusals === 1) {
+      void this.#showAnotherToken(socket);
+      return;
+    }
+    fail(this.#renewal === 'transient' ? new Error('network') : refusal);
     const wasConnected = this.#ping.isRunning;
-    if (wasConnected && !socket.active) this.#retry.start(RETRY_MS, () => socket.connect());
+    if (wasConnected) this.#comeBack(socket);
+  }
+
+  /** Ever less often, for as long as the server lets nobody in. */
+  #comeBack(socket: SignallingSocket): void {
+    const waitMs = RETRY_MS * Math.max(1, this.#refusals - 1);
+    this.#retry.start(waitMs, () => void this.#showAnotherToken(socket));
+  }
+
+  async #showAnotherToken(socket: SignallingSocket): Promise<void> {
+    this.#renewal = await renewRefusedToken(this.#shown);
+    if (socket === this.#socket) socket.connect();
   }
 }
 
