@@ -7,7 +7,7 @@ import { keepScreenOn } from '#/platform/capture/keepScreenOn';
 import { isAppActive } from '#/platform/device/appState';
 import { apiLevel } from '#/platform/device/deviceFacts';
 import { askNotificationPermission } from '#/platform/notifications/notifications';
-import { isClientStationMode } from '#/station/stationStore';
+import { getStationSnapshot, isClientStationMode } from '#/station/stationStore';
 import {
   isCameraPermissionDenied,
   isScreenCaptureDenied,
@@ -212,6 +212,9 @@ export class SharingRun {
       this.end({ status: 'error', error: translate('camera.permissionDenied') });
     } else if (isScreenCaptureDenied(failure)) {
       this.end({ captureDeclined: true });
+    } else if (this.#binding.kind === 'station' && getStationSnapshot().server === 'denied') {
+      // Its screen says so, and shows the way out.
+      this.end();
     } else {
       const hasNoLine = failure instanceof NoLine;
       const isTurnedAway = this.#signaling === 'offline';

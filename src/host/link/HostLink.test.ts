@@ -1,3 +1,4 @@
+import type { RenewResult } from '#/api/ApiError';
 import { setSessionRevokedHandler } from '#/api/apiClient';
 import { createPeerConnection } from '#/platform/webrtc/webrtc';
 import { holdClock } from '../../../tests/unit/holdClock';
@@ -33,23 +34,86 @@ test('registers on every connection, before whatever waited for the line', async
   expect(told('onSignalingStateChange')).toEqual(['connected', 'reconnecting', 'connected']);
 });
 
-test.each(['the first attempt fails', 'the host is stopped'])(
-  'connecting fails when %s',
-  async (how) => {
+describe('the first connection', () => {
+  function begin({ staticToken = false, renewal = 'fresh' as RenewResult } = {}) {
     const socket = new FakeSocket();
+    const renewToken = jest.fn(async () => renewal);
     const env = {
       openSocket: () => socket,
-      renewToken: jest.fn(),
+      renewToken,
       onNetworkFound: () => () => {},
       createPeerConnection,
     };
     const host = new MultiViewerMobileHost(HOST, [], env);
-    const connected = host.connect('https://signalling.test', null);
-    if (how === 'the host is stopped') host.disconnect();
-    else socket.arrive('connect_error', new Error('unauthorized'));
-    await expect(connected).rejects.toThrow();
-  },
-);
+    const states: string[] = [];
+    host.onSignalingStateChange((state) => void states.push(state));
+    const connected = host.connect('https://signalling.test', null, { staticToken });
+    const refuse = () => {
+      socket.active = false;
+      socket.arrive('connect_error', new Error('unauthorized'));
+    };
+    return { host, socket, renewToken, connected, refuse, states };
+  }
+
+  test.each<[string, Parameters<typeof begin>[0], (started: ReturnType<typeof begin>) => unknown]>([
+    ['the first attempt fails', {}, ({ socket }) => socket.arrive('connect_error', new Error())],
+    ['the host is stopped', {}, ({ host }) => host.disconnect()],
+    ['a token that cannot be renewed is refused', { staticToken: true }, ({ refuse }) => refuse()],
+    [
+      'a renewed token is refused too',
+      {},
+      async ({ refuse }) => {
+        refuse();
+        await pass(1000);
+        refuse();
+      },
+    ],
+    [
+      'the service renews none',
+      { renewal: 'revoked' },
+      async ({ refuse }) => {
+        refuse();
+        await pass(1000);
+      },
+    ],
+  ])('fails when %s', async (_why, options, happen) => {
+    const started = begin(options);
+    const failed = expect(started.connected).rejects.toThrow();
+    await happen(started);
+    await failed;
+    started.host.disconnect();
+    expect(jest.getTimerCount()).toBe(0);
+  });
+
+  test('shows another token when the server refuses one, whatever the clock says of it', async () => {
+    const { socket, renewToken, connected, refuse, states } = begin();
+    refuse();
+    await pass(1000);
+    expect([renewToken.mock.calls.length, socket.connect.mock.calls.length]).toEqual([1, 1]);
+    socket.goUp();
+    await connected;
+    socket.arrive('client:registered', {});
+    expect(states).toEqual(['connected']);
+  });
+});
+
+test.each([
+  ['fresh', 'reconnecting', 3],
+  ['revoked', 'offline', 0],
+] as const)('a lost line whose token was refused: %s', async (renewal, state, attempts) => {
+  const { socket, told, renewToken } = await startHost();
+  renewToken.mockResolvedValue(renewal);
+  socket.goDown('transport close');
+  const refuse = () => {
+    socket.active = false;
+    socket.arrive('connect_error', new Error('unauthorized'));
+  };
+  socket.connect.mockImplementation(refuse);
+  refuse();
+  await pass(7000);
+  expect(socket.connect).toHaveBeenCalledTimes(attempts);
+  expect(told('onSignalingStateChange').at(-1)).toBe(state);
+});
 
 test('pings every 15 s, and says with each that somebody is in', async () => {
   const { socket, sent, enter } = await startHost();

@@ -63,12 +63,15 @@ export class HostLink {
       open: () => this.#socket?.connect(),
       reopen,
       renewToken: env.renewToken,
-      giveUp: () => owner.onSignalingStateChange.tell('offline'),
+      giveUp: () => {
+        owner.onSignalingStateChange.tell('offline');
+        this.#failFirstConnection(new Error('The service renews no token for this host.'));
+      },
     });
   }
 
   /** Fails when the first attempt does, or the line is closed before. A `staticToken` can't be
-   * renewed, so with it a kick is final. */
+   * renewed, so with it a kick and a refusal are final. */
   connect(address: string, token: TokenSource, staticToken: boolean): Promise<void> {
     return new Promise((resolve, reject) => {
       const socket = this.#env.openSocket(address, authFrom(token));
@@ -89,10 +92,12 @@ export class HostLink {
       });
       on('connect_error', (error) => {
         console.error('[MVMobileHost] connect_error:', error);
-        reject(error);
         // The library goes on trying unless the server itself has refused, as it does a guest session
-        // that it has forgotten.
-        if (staticToken && !socket.active) this.#owner.onSignalingStateChange.tell('offline');
+        // that it has forgotten, and a token that has run out.
+        const isRefused = !socket.active;
+        if (!isRefused || staticToken || this.#recovery.isInVain) reject(error);
+        if (isRefused && staticToken) this.#owner.onSignalingStateChange.tell('offline');
+        else if (isRefused) this.#recovery.scheduleServerReconnect();
         this.recoverWithoutClock();
       });
       on('disconnect', (reason) => this.#lost(reason, staticToken));

@@ -75,9 +75,16 @@ export class Recovery {
     this.#derniereTentativeAt = Date.now();
   }
 
-  /** The usual cause of a kick is a token that has run out. */
+  /** Whether the server has shown the socket the door again, after all that was done about it. */
+  get isInVain(): boolean {
+    return this.#serverKicks > 0;
+  }
+
+  /** The server has kicked the socket, or turned it away at the door. The usual cause is a token that has
+   * run out, whatever this phone's clock says of it. */
   scheduleServerReconnect(): void {
     if (this.#serverRetryTimer.isRunning) return;
+    this.#deconnecteDepuis = null;
     this.#serverKicks += 1;
     this.#serverRetryArmedAt = Date.now();
     this.#serverRetryDelayMs = serverReconnectDelayMs(this.#serverKicks);
