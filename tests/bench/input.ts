@@ -2,7 +2,8 @@
 // page is ever busy without a break, beside a page that does nothing but send.
 import { type Browser, chromium, type Page } from '@playwright/test';
 import { startLab } from '../../lab/Lab.ts';
-import { Fingers, openSession } from '../journeys/session.ts';
+import { Fingers } from '../journeys/fingers.ts';
+import { openSession } from '../journeys/session.ts';
 import type { Figure } from './Figure.ts';
 
 const MOVES = 900;
@@ -67,7 +68,7 @@ async function longestTask(page: Page, happen: () => Promise<void>): Promise<num
 
 /** Moves, zooms and draws in turn, for a third of the time each. */
 async function useSession(page: Page): Promise<void> {
-  const fingers = new Fingers(await page.context().newCDPSession(page));
+  const fingers = new Fingers(page);
   const until = async (end: number, act: (step: number) => Promise<void>) => {
     for (let step = 0; Date.now() < end; step += 1) await act(step);
   };

@@ -1,8 +1,9 @@
 // What the journeys of a session start from: the lab's computer, and this device as a phone with bare
 // hands, or with a mouse and a keyboard.
-import type { CDPSession, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import type { RunningComputer } from '../../lab/computer/startComputer.ts';
 import { asObject, type JsonObject } from '../../src/common/json.ts';
+import { Fingers } from './fingers.ts';
 import { expect, test as journey, signIn } from './journey.ts';
 
 export { expect };
@@ -15,7 +16,7 @@ export const test = journey.extend<Given>({
     if (!lab.computer) throw new Error('This lab has no computer.');
     await use(lab.computer);
   },
-  fingers: async ({ page }, use) => use(new Fingers(await page.context().newCDPSession(page))),
+  fingers: async ({ page }, use) => use(new Fingers(page)),
 });
 
 /** Signs in and connects to the lab's computer. */
@@ -53,31 +54,6 @@ export async function heard(computer: RunningComputer, type: string): Promise<Js
     const said = asObject(message);
     return said?.type === type ? [said] : [];
   });
-}
-
-type Place = { x: number; y: number };
-
-/** Touches of several fingers at once. */
-export class Fingers {
-  readonly #browser: CDPSession;
-
-  constructor(browser: CDPSession) {
-    this.#browser = browser;
-  }
-
-  /** Puts the fingers down at the first places, takes them through the others, and lifts them. */
-  async move(...steps: Place[][]): Promise<void> {
-    const [start = [], first = [], ...moves] = steps;
-    // Fingers that waited for a busy page's answer would make a long press.
-    await Promise.all([this.#send('touchStart', start), this.#send('touchMove', first)]);
-    for (const places of moves) await this.#send('touchMove', places);
-    await this.#send('touchEnd', []);
-  }
-
-  async #send(type: 'touchStart' | 'touchMove' | 'touchEnd', places: Place[]): Promise<void> {
-    const touchPoints = places.map((place, id) => ({ ...place, id }));
-    await this.#browser.send('Input.dispatchTouchEvent', { type, touchPoints });
-  }
 }
 
 /** From the device list. */

@@ -10,13 +10,14 @@ import {
   type RenderedRect,
   type ViewSize,
 } from './pictureRect';
-import { hostToViewPoint, normToBasePx, viewToNorm } from './pointMapping';
-import { clampZoomPan, followPointer, NO_ZOOM, type ZoomState } from './zoom';
+import { hostToViewPoint, normToBasePx, viewPointToHost, viewToNorm } from './pointMapping';
+import { clampZoomPan, FOLLOW_MARGIN, followPointer, NO_ZOOM, type ZoomState } from './zoom';
 
 export class Viewport {
   /** What every picture layer shows; set only when a value has changed. */
   readonly zoom = new Store<ZoomState>(NO_ZOOM);
   readonly frame = new Store<FrameSize | null>(null);
+  readonly #listeners = new Set<() => void>();
   #view: ViewSize | null = null;
   #fit: PictureFit = 'contain';
   /** Where the remote pointer was last. */
@@ -25,6 +26,11 @@ export class Viewport {
   /** Null until both the area and the remote screen have a size. */
   get rect(): RenderedRect | null {
     return computeRenderedRect(this.#view, this.frame.get(), this.#fit);
+  }
+
+  /** Calls the listener once the picture lies elsewhere on the screen, whatever has moved it. */
+  onMove(listener: () => void): void {
+    this.#listeners.add(listener);
   }
 
   /** The phone was turned, or its keyboard takes some of the room: whoever works on a magnified detail
@@ -59,6 +65,7 @@ export class Viewport {
     });
     const { scale, tx, ty } = this.zoom.get();
     if (zoom.scale !== scale || zoom.tx !== tx || zoom.ty !== ty) this.zoom.set(zoom);
+    for (const listener of this.#listeners) listener();
   }
 
   resetZoom(): void {
@@ -67,9 +74,25 @@ export class Viewport {
 
   /** Keeps the remote pointer in sight while the picture is zoomed. */
   followCursor(pointer: Point): void {
-    this.#pointer = pointer;
     const { rect } = this;
-    if (rect) this.applyZoom(followPointer(this.zoom.get(), rect, pointer));
+    const zoom = this.zoom.get();
+    const before = this.#pointer;
+    this.#pointer = pointer;
+    if (!rect) return;
+    const from = before && isSeen(before, rect, zoom) ? hostToViewPoint(before, rect, zoom) : null;
+    this.applyZoom(followPointer(zoom, rect, pointer, from));
+  }
+
+  /** This place of the remote screen, or the nearest that shows, well inside the view. */
+  nearestInSight(place: Point): Point {
+    const { rect } = this;
+    const zoom = this.zoom.get();
+    if (!rect || isSeen(place, rect, zoom)) return place;
+    const { width, height } = rect.view;
+    const { x, y } = hostToViewPoint(place, rect, zoom);
+    const inside = (at: number, length: number) =>
+      Math.min((1 - FOLLOW_MARGIN) * length, Math.max(FOLLOW_MARGIN * length, at));
+    return viewPointToHost({ x: inside(x, width), y: inside(y, height) }, rect, zoom);
   }
 
   /** What the viewer looks at lies at the same share of the new view as it did of the old. */
@@ -87,9 +110,15 @@ export class Viewport {
   /** Where the pointer shows, or the middle of the view when it is out of sight. */
   #focus(zoom: ZoomState, rect: RenderedRect): Point {
     const { width, height } = rect.view;
-    const pointer = this.#pointer && hostToViewPoint(this.#pointer, rect, zoom);
-    const isSeen =
-      pointer && pointer.x >= 0 && pointer.x <= width && pointer.y >= 0 && pointer.y <= height;
-    return isSeen ? pointer : { x: width / 2, y: height / 2 };
+    const pointer = this.#pointer;
+    if (pointer && isSeen(pointer, rect, zoom)) return hostToViewPoint(pointer, rect, zoom);
+    return { x: width / 2, y: height / 2 };
   }
+}
+
+function isSeen(place: Point, rect: RenderedRect, zoom: ZoomState): boolean {
+  const { x, y } = hostToViewPoint(place, rect, zoom);
+  const { width, height } = rect.view;
+  // At the very edge, the sums are not exact.
+  return x > -1 && y > -1 && x < width + 1 && y < height + 1;
 }

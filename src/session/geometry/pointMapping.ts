@@ -1,7 +1,7 @@
 // From a point of the view to the same place on the remote screen, and back.
 import { clamp01 } from '#/webrtc/channels/annotations';
 import type { Point, RenderedRect } from './pictureRect';
-import type { ZoomState } from './zoom';
+import { NO_ZOOM, type ZoomState } from './zoom';
 
 /** The remote pixel under a point of the view; beside the picture, the nearest one. Not rounded. */
 export function viewPointToHost(point: Point, rect: RenderedRect, zoom: ZoomState): Point {
@@ -28,6 +28,17 @@ export function clampToFrame({ x, y }: Point, { frame }: Pick<RenderedRect, 'fra
   return {
     x: Math.min(frame.w - 1, Math.max(0, x)),
     y: Math.min(frame.h - 1, Math.max(0, y)),
+  };
+}
+
+/** The nearest place that can be brought into sight: a picture that fills its area is cut off at two sides. */
+export function clampToPicture({ x, y }: Point, rect: RenderedRect): Point {
+  const { width, height } = rect.view;
+  const first = viewPointToHost({ x: 0, y: 0 }, rect, NO_ZOOM);
+  const last = viewPointToHost({ x: width, y: height }, rect, NO_ZOOM);
+  return {
+    x: Math.min(last.x, Math.max(first.x, x)),
+    y: Math.min(last.y, Math.max(first.y, y)),
   };
 }
 

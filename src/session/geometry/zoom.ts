@@ -19,7 +19,7 @@ const SNAP_SCALE = 1.05;
 /** A pinch begins once it has changed the fingers' distance by this share. */
 const PINCH_DEADBAND = 0.04;
 /** The free space kept around the pointer, as a share of the view. */
-const FOLLOW_MARGIN = 0.2;
+export const FOLLOW_MARGIN = 0.2;
 
 /** A point p of the unzoomed picture shows at scale × p + (tx, ty). */
 export type ZoomState = { scale: number; tx: number; ty: number };
@@ -81,22 +81,28 @@ export function zoomAround(zoom: ZoomState, factor: number, { x, y }: Point): Zo
   };
 }
 
-/** Moves a zoomed picture just so far that the remote pointer is well inside the view. */
-export function followPointer(zoom: ZoomState, rect: RenderedRect, pointer: Point): ZoomState {
+/** Moves a zoomed picture just so far that the remote pointer is well inside the view. Where it was closer
+ * to an edge already, it may stay so: the picture never jumps. */
+export function followPointer(
+  zoom: ZoomState,
+  rect: RenderedRect,
+  pointer: Point,
+  /** Where it showed before. */
+  from: Point | null,
+): ZoomState {
   if (!isZoomed(zoom)) return zoom;
   const { view, frame, renderedW, renderedH, offsetX, offsetY } = rect;
+  const x = zoom.scale * (offsetX + (pointer.x / frame.w) * renderedW);
+  const y = zoom.scale * (offsetY + (pointer.y / frame.h) * renderedH);
   return {
     scale: zoom.scale,
-    tx: followAxis(zoom.tx, zoom.scale * (offsetX + (pointer.x / frame.w) * renderedW), view.width),
-    ty: followAxis(
-      zoom.ty,
-      zoom.scale * (offsetY + (pointer.y / frame.h) * renderedH),
-      view.height,
-    ),
+    tx: followAxis(zoom.tx, x, view.width, from?.x),
+    ty: followAxis(zoom.ty, y, view.height, from?.y),
   };
 }
 
-function followAxis(translation: number, magnified: number, view: number): number {
-  const margin = FOLLOW_MARGIN * view;
-  return Math.min(view - margin - magnified, Math.max(margin - magnified, translation));
+function followAxis(translation: number, magnified: number, view: number, from = view / 2): number {
+  const first = Math.min(from, FOLLOW_MARGIN * view);
+  const last = Math.max(from, (1 - FOLLOW_MARGIN) * view);
+  return Math.min(last - magnified, Math.max(first - magnified, translation));
 }

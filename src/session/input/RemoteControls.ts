@@ -4,7 +4,7 @@ import { Vibration } from 'react-native';
 import { Store } from '#/common/Store';
 import { type AppSettings, DEFAULT_SETTINGS } from '#/settings/settingsRecord';
 import type { ConnectionStatus } from '#/webrtc/CallbackSlots';
-import type { HidInput } from '#/webrtc/channels/hidMessages';
+import type { HidInput, HostPlatform } from '#/webrtc/channels/hidMessages';
 import { Viewport } from '../geometry/Viewport';
 import { HardwareKeyTranslator } from '../keys/HardwareKeyTranslator';
 import {
@@ -19,7 +19,11 @@ import { TouchGestures } from './TouchGestures';
 
 const TOUCH_PULSE_MS = 10;
 
-type InputSender = { sendHid: (input: HidInput) => boolean; carries: () => boolean };
+type InputSender = {
+  sendHid: (input: HidInput) => boolean;
+  carries: () => boolean;
+  getHostPlatform: () => HostPlatform | undefined;
+};
 
 export class RemoteControls {
   readonly viewport = new Viewport();
@@ -41,6 +45,7 @@ export class RemoteControls {
       send: this.forward,
       vibrate: () => Vibration.vibrate(TOUCH_PULSE_MS),
       settings: () => this.#settings,
+      isPhone: () => this.#client?.getHostPlatform() === 'android',
     });
     this.gestures = new TouchGestures(this.pointer);
     this.#keyTranslator = new HardwareKeyTranslator(() => this.#settings.physicalKeyboardLayout);

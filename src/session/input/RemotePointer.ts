@@ -1,14 +1,27 @@
 // The remote machine's pointer, as the viewer's fingers or a real mouse drive it. Fingers work like a
 // trackpad: they move the pointer by their own travel, and taps click where the pointer is. A real
 // mouse points at the picture itself.
+import { Store } from '#/common/Store';
 import { Timer } from '#/common/Timer';
 import type { HardwareMouseEvent } from '#/platform/input/hardwareEvents';
 import type { AppSettings } from '#/settings/settingsRecord';
 import type { HidInput } from '#/webrtc/channels/hidMessages';
 import type { Point } from '../geometry/pictureRect';
-import { clampToFrame, viewPointToHost, viewTravelToHost } from '../geometry/pointMapping';
+import {
+  clampToPicture,
+  hostToViewPoint,
+  viewPointToHost,
+  viewTravelToHost,
+} from '../geometry/pointMapping';
 import type { Viewport } from '../geometry/Viewport';
-import { isZoomed, pinchDeadband, snapPinchScale, zoomAround } from '../geometry/zoom';
+import {
+  isZoomed,
+  NO_ZOOM,
+  pinchDeadband,
+  snapPinchScale,
+  type ZoomState,
+  zoomAround,
+} from '../geometry/zoom';
 import {
   DRAG_HOLD_DELAY_MS,
   type DragHoldAction,
@@ -38,6 +51,8 @@ type Surroundings = {
   vibrate: () => void;
   /** Asked at every step, so that a change applies at once. */
   settings: () => PointerSettings;
+  /** Whether the remote device is touched, not clicked. */
+  isPhone: () => boolean;
 };
 
 export class RemotePointer implements TouchGestureListener {
@@ -45,8 +60,11 @@ export class RemotePointer implements TouchGestureListener {
   readonly #send: (input: HidInput) => void;
   readonly #vibrate: () => void;
   readonly #settings: () => PointerSettings;
+  readonly #isPhone: () => boolean;
 
-  /** In remote pixels, with their fractions; null until the remote screen has a size. */
+  /** Where it shows on the picture's area. Whoever draws it moves a layer so. */
+  readonly spot = new Store<ZoomState>(NO_ZOOM);
+  /** In remote pixels, with their fractions; null until the picture has a size. */
   #place: Point | null = null;
   #travel: Point = { x: 0, y: 0 };
   readonly #moves = new Pacer(MOVE_SPACING_MS, () => this.#moveByTravel());
@@ -55,19 +73,25 @@ export class RemotePointer implements TouchGestureListener {
   readonly #holdTimer = new Timer();
   /** The button is down for the whole of a drag. */
   #dragButtonHeld = false;
+  /** Where a finger pressed the button that it still holds. */
+  #pressedAt: Point | null = null;
   readonly #mouseButtons = new Set<string>();
 
+  #hasTwoFingers = false;
   #pinchScale = 1;
   #pinchEngaged = false;
   #panning = false;
   #wheelRest = 0;
   readonly #turns = new Pacer(WHEEL_THROTTLE_MS, () => this.#turnWheel());
 
-  constructor({ viewport, send, vibrate, settings }: Surroundings) {
+  constructor({ viewport, send, vibrate, settings, isPhone }: Surroundings) {
     this.#viewport = viewport;
     this.#send = send;
     this.#vibrate = vibrate;
     this.#settings = settings;
+    this.#isPhone = isPhone;
+    viewport.onMove(() => this.#keepInSight());
+    this.#keepInSight();
   }
 
   onTouchDown(ts: number): void {
@@ -81,21 +105,21 @@ export class RemotePointer implements TouchGestureListener {
   }
 
   onTap(ts: number): void {
-    if (this.#stepHold({ type: 'tapEnd', ts }) === 'skipClick' || !this.#whereItIs()) return;
+    if (this.#stepHold({ type: 'tapEnd', ts }) === 'skipClick' || !this.#place) return;
     this.#vibrate();
     this.#click('Left');
   }
 
   onLongPress(): boolean {
     if (!longPressAllowed(this.#hold)) return false;
-    if (this.#whereItIs()) this.#click('Right');
+    if (this.#place) this.#click('Right');
     return true;
   }
 
   onDragStart(): void {
     this.#stepHold({ type: 'panActivated' });
-    if (this.#settings().dragMode !== 'drag' || !this.#whereItIs()) return;
-    this.#press('Left');
+    if (this.#settings().dragMode !== 'drag' || !this.#place) return;
+    this.#takeHold();
     this.#dragButtonHeld = true;
   }
 
@@ -105,6 +129,7 @@ export class RemotePointer implements TouchGestureListener {
   }
 
   onTwoFingersStart(): void {
+    this.#hasTwoFingers = true;
     this.#pinchScale = 1;
     this.#pinchEngaged = false;
     this.#panning = isZoomed(this.#viewport.zoom.get());
@@ -131,9 +156,11 @@ export class RemotePointer implements TouchGestureListener {
   }
 
   onTwoFingersEnd(): void {
+    this.#hasTwoFingers = false;
     this.#turns.finish();
     const { scale } = this.#viewport.zoom.get();
     if (this.#pinchEngaged && snapPinchScale(scale) !== scale) this.#viewport.resetZoom();
+    this.#keepInSight();
   }
 
   onMouse(event: HardwareMouseEvent): void {
@@ -184,44 +211,70 @@ export class RemotePointer implements TouchGestureListener {
       this.#holdTimer.start(DRAG_HOLD_DELAY_MS, () => this.#stepHold({ type: 'holdElapsed' }));
     } else if (action === 'cancelTimer') {
       this.#holdTimer.stop();
-    } else if (action === 'mouseDown' && this.#whereItIs()) {
-      this.#press('Left');
+    } else if (action === 'mouseDown' && this.#place) {
+      this.#takeHold();
       this.#vibrate();
     } else if (action === 'mouseUp') {
-      this.#send({ kind: 'mouse_up', button: 'Left' });
+      this.#letGo();
     }
     return action;
   }
 
   #endDrag(): void {
-    if (this.#dragButtonHeld) this.#send({ kind: 'mouse_up', button: 'Left' });
+    if (this.#dragButtonHeld) this.#letGo();
     this.#dragButtonHeld = false;
+  }
+
+  #takeHold(): void {
+    this.#pressedAt = this.#place;
+    this.#press('Left');
+  }
+
+  /** A mouse stays where it has dragged something to. A finger swipes again from where it began. */
+  #letGo(): void {
+    this.#send({ kind: 'mouse_up', button: 'Left' });
+    if (this.#pressedAt && this.#isPhone()) this.#put(this.#pressedAt);
+    this.#pressedAt = null;
   }
 
   #moveByTravel(): void {
     const { rect, zoom } = this.#viewport;
-    const place = this.#whereItIs();
+    const place = this.#place;
     const factor = this.#settings().cursorSensitivity || 1;
     const travel = rect && viewTravelToHost(this.#travel, rect, zoom.get());
     this.#travel = { x: 0, y: 0 };
     if (!place || !travel) return;
     const wish = { x: place.x + travel.x * factor, y: place.y + travel.y * factor };
-    this.#moveTo(clampToFrame(wish, rect));
+    this.#moveTo(clampToPicture(wish, rect));
   }
 
   #moveTo(place: Point): void {
-    this.#place = place;
     this.#sendPlace(place);
+    this.#put(place);
+  }
+
+  #put(place: Point): void {
+    this.#place = place;
     this.#viewport.followCursor(place);
   }
 
-  /** The pointer starts in the middle of the remote screen, and stays on one that becomes smaller. */
-  #whereItIs(): Point | null {
-    const frame = this.#viewport.frame.get();
-    if (!frame) return null;
-    const middle = { x: Math.round(frame.w / 2), y: Math.round(frame.h / 2) };
-    this.#place = clampToFrame(this.#place ?? middle, { frame });
-    return this.#place;
+  /** What presses must be seen. The pointer starts in the middle, stays on a screen that becomes smaller,
+   * and comes along when two fingers have moved the picture away. */
+  #keepInSight(): void {
+    const { rect, zoom } = this.#viewport;
+    if (!rect) return;
+    const { w, h } = rect.frame;
+    const wish = this.#place ?? { x: Math.round(w / 2), y: Math.round(h / 2) };
+    const possible = clampToPicture(wish, rect);
+    const place = this.#hasTwoFingers ? possible : this.#viewport.nearestInSight(possible);
+    if (place.x !== this.#place?.x || place.y !== this.#place.y) {
+      // The picture tells of its move, which leads here again.
+      this.#put(place);
+      return;
+    }
+    const { x: tx, y: ty } = hostToViewPoint(place, rect, zoom.get());
+    const { tx: lastX, ty: lastY } = this.spot.get();
+    if (tx !== lastX || ty !== lastY) this.spot.set({ scale: 1, tx, ty });
   }
 
   #sendPlace({ x, y }: Point): void {
@@ -230,8 +283,7 @@ export class RemotePointer implements TouchGestureListener {
 
   /** Presses where the pointer shows, which the remote machine may not have heard of yet. */
   #press(button: string): void {
-    const place = this.#whereItIs();
-    if (place) this.#sendPlace(place);
+    if (this.#place) this.#sendPlace(this.#place);
     this.#send({ kind: 'mouse_down', button });
   }
 
@@ -243,6 +295,8 @@ export class RemotePointer implements TouchGestureListener {
   #turnWheel(): void {
     const { delta, rest } = wheelDeltaFromDy(this.#wheelRest, this.#settings().scrollSensitivity);
     this.#wheelRest = rest;
-    if (delta) this.#send({ kind: 'mouse_wheel', delta });
+    if (!delta) return;
+    if (this.#place) this.#sendPlace(this.#place);
+    this.#send({ kind: 'mouse_wheel', delta });
   }
 }

@@ -1,5 +1,6 @@
 import type { Finger } from '#/platform/input/finger';
 import type { HidInput } from '#/webrtc/channels/hidMessages';
+import { viewPointToHost } from '../geometry/pointMapping';
 import { Viewport } from '../geometry/Viewport';
 import { NO_ZOOM } from '../geometry/zoom';
 import { type PointerSettings, RemotePointer } from './RemotePointer';
@@ -9,7 +10,11 @@ beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
 /** A picture of 1920 × 1080 in an area of 960 × 540: a finger's travel counts twice. */
-function picture({ frame = true, ...chosen }: Partial<PointerSettings> & { frame?: boolean } = {}) {
+function picture({
+  frame = true,
+  isPhone = false,
+  ...chosen
+}: Partial<PointerSettings> & { frame?: boolean; isPhone?: boolean } = {}) {
   const sent: string[] = [];
   const viewport = new Viewport();
   viewport.setView({ width: 960, height: 540 });
@@ -26,6 +31,7 @@ function picture({ frame = true, ...chosen }: Partial<PointerSettings> & { frame
     send: (input) => sent.push(written(input)),
     vibrate,
     settings: () => settings,
+    isPhone: () => isPhone,
   });
   const gestures = new TouchGestures(pointer);
   const touch = (...fingers: [x: number, y: number][]) =>
@@ -198,9 +204,9 @@ describe('two fingers', () => {
   ];
 
   test.each([
-    ['400 points down', 'normal', 400, ['wheel -1200']],
-    ['60 points down', 'normal', 60, ['wheel -240']],
-    ['60 points up', 'slow', -60, ['wheel 120']],
+    ['400 points down', 'normal', 400, [MIDDLE, 'wheel -1200']],
+    ['60 points down', 'normal', 60, [MIDDLE, 'wheel -240']],
+    ['60 points up', 'slow', -60, [MIDDLE, 'wheel 120']],
     ['less than a notch', 'fast', 15, []],
   ] as const)('scroll: %s, %s', (_what, scrollSensitivity, distance, expected) => {
     const { sent, viewport, touch } = picture({ scrollSensitivity });
@@ -215,11 +221,11 @@ describe('two fingers', () => {
     const { sent, touch, wait } = picture();
     touch(...pair(100, 0));
     for (const y of [30, 60, 90]) touch(...pair(100, y));
-    expect(sent).toEqual(['wheel -120']);
+    expect(sent.splice(0)).toEqual([MIDDLE, 'wheel -120']);
     wait(33);
     touch(...pair(100, 120));
     touch();
-    expect(sent).toEqual(['wheel -120', 'wheel -240', 'wheel -120']);
+    expect(sent).toEqual([MIDDLE, 'wheel -240', MIDDLE, 'wheel -120']);
   });
 
   test('on a zoomed picture they move it and send nothing', () => {
@@ -268,8 +274,90 @@ describe('two fingers', () => {
     wait(33);
     touch(...pair(100, 28));
     touch();
-    expect(sent).toEqual(['wheel -120']);
+    expect(sent).toEqual([MIDDLE, 'wheel -120']);
   });
+});
+
+describe('a tap presses where the pointer shows', () => {
+  type Picture = ReturnType<typeof picture>;
+
+  test.each<[what: string, happen: (now: Picture) => void]>([
+    ['at the very start', () => undefined],
+    ['after the corner was magnified', (now) => pinchIntoCorner(now)],
+    [
+      'after the magnified picture was moved away',
+      (now) => {
+        now.viewport.applyZoom({ scale: 4, tx: -1440, ty: -810 });
+        for (const x of [100, 500, 900]) now.touch([x, 100], [x + 50, 100]);
+        now.touch();
+      },
+    ],
+    [
+      'on another, smaller display, magnified as it is',
+      (now) => {
+        pinchIntoCorner(now);
+        now.viewport.setFrame(800, 1280);
+      },
+    ],
+    [
+      'on a picture that fills the screen, dragged beyond what shows of it',
+      (now) => {
+        now.viewport.setFit('cover');
+        now.viewport.setView({ width: 400, height: 800 });
+        now.touch([0, 0]);
+        now.touch([10, 0]);
+        now.touch([390, 0]);
+        now.touch();
+      },
+    ],
+  ])('%s', (_what, happen) => {
+    const now = picture();
+    happen(now);
+    const { sent, viewport, pointer, touch, wait, tap } = now;
+    const { rect } = viewport;
+    if (!rect) throw new Error('There is no picture');
+    const { tx: x, ty: y } = pointer.spot.get();
+    const isInside = x >= 0 && x <= rect.view.width && y >= 0 && y <= rect.view.height;
+    expect(isInside).toBe(true);
+    const under = viewPointToHost({ x, y }, rect, viewport.zoom.get());
+    wait(1000);
+    sent.splice(0);
+    tap();
+    expect(sent[0]).toBe(`to ${Math.round(under.x)},${Math.round(under.y)}`);
+
+    const zoom = viewport.zoom.get();
+    wait(1000);
+    touch([0, 0]);
+    touch([8, 0]);
+    touch([7, 0]);
+    touch();
+    expect(Math.abs(viewport.zoom.get().tx - zoom.tx)).toBeLessThan(2);
+  });
+
+  const pinchIntoCorner = ({ touch }: Picture) => {
+    touch([0, 0], [50, 0]);
+    touch([0, 0], [200, 0]);
+    touch();
+  };
+});
+
+test.each([
+  ['a phone', 'drag', MIDDLE],
+  ['a phone', 'cursor', MIDDLE],
+  ['a computer', 'drag', 'to 960,740'],
+] as const)('on %s, in "%s", the next swipe begins at %s', (host, dragMode, next) => {
+  const { sent, touch, tap, wait } = picture({ isPhone: host === 'a phone', dragMode });
+  if (dragMode === 'cursor') tap();
+  touch([0, 0]);
+  wait(200);
+  touch([0, 10]);
+  touch([0, 110]);
+  touch();
+  expect(sent.slice(-2)).toEqual(['to 960,740', 'Left up']);
+  sent.splice(0);
+  wait(1000);
+  tap();
+  expect(sent[0]).toBe(next);
 });
 
 describe('a real mouse', () => {

@@ -6,8 +6,10 @@ import { TouchArea } from '#/platform/input/TouchArea';
 import { StreamView } from '#/platform/picture/StreamView';
 import { ZoomLayer } from '#/platform/picture/ZoomLayer';
 import { useSettings } from '#/settings/SettingsProvider';
+import { useHostFacts } from '../ground/HostFacts';
 import { useSession } from '../ground/SessionContext';
 import type { RemoteControls } from '../input/RemoteControls';
+import { PointerMark } from './PointerMark';
 import { ToolsOnlyNotice } from './ToolsOnlyNotice';
 import { useVideoTrack } from './useVideoTrack';
 import { VideoDisplay } from './VideoDisplay';
@@ -23,10 +25,13 @@ type PictureAreaProps = {
 };
 
 export function PictureArea({ controls, hasMouse, bottom, children }: PictureAreaProps) {
-  const { client, status, toolsOnly } = useSession();
+  const { client, status, toolsOnly, viewOnly, panels } = useSession();
+  const { cameraSource } = useHostFacts();
   const { videoFit } = useSettings().settings;
   const { gestures, viewport } = controls;
   const stream = useVideoTrack(client, viewport);
+  const isLive = status === 'connected' && !toolsOnly;
+  const fingersPoint = !hasMouse && !viewOnly && !cameraSource && !panels.isOpen('annotate');
 
   return (
     <View
@@ -50,9 +55,8 @@ export function PictureArea({ controls, hasMouse, bottom, children }: PictureAre
             <VideoDisplay viewport={viewport} fit={videoFit} />
           )}
         </View>
-        {hasMouse && status === 'connected' && !toolsOnly && (
-          <HardwareMouseOverlay style={StyleSheet.absoluteFill} />
-        )}
+        {isLive && hasMouse && <HardwareMouseOverlay style={StyleSheet.absoluteFill} />}
+        {isLive && fingersPoint && <PointerMark controls={controls} />}
         {children}
       </TouchArea>
     </View>

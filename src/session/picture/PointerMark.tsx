@@ -1,0 +1,47 @@
+// Where the next tap will go. Its middle is the spot: a computer's own arrow has its tip there, and a
+// phone has none.
+import { useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ZoomLayer } from '#/platform/picture/ZoomLayer';
+import { LEFT_TO_RIGHT } from '#/ui/leftToRight';
+import type { RemoteControls } from '../input/RemoteControls';
+
+const SIZE = 26;
+/** One of them shows on any picture. */
+const COLOUR = '#2563eb';
+const LIGHT = '#ffffff';
+
+export function PointerMark({ controls }: { controls: RemoteControls }) {
+  const { viewport, pointer } = controls;
+  const frame = useSyncExternalStore(viewport.frame.subscribe, viewport.frame.get);
+  if (!frame) return null;
+  return (
+    // It lies so many points from the left in every language.
+    <View style={[StyleSheet.absoluteFill, LEFT_TO_RIGHT.style, styles.area]}>
+      <ZoomLayer zoom={pointer.spot} style={StyleSheet.absoluteFill}>
+        <View testID="pointer" style={styles.ring}>
+          <View style={[styles.line, styles.middle]}>
+            <View style={[styles.line, styles.inner]} />
+          </View>
+        </View>
+      </ZoomLayer>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  area: { pointerEvents: 'none', overflow: 'hidden' },
+  ring: {
+    position: 'absolute',
+    left: -SIZE / 2,
+    top: -SIZE / 2,
+    width: SIZE,
+    height: SIZE,
+    borderRadius: SIZE / 2,
+    borderWidth: 1.5,
+    borderColor: LIGHT,
+  },
+  line: { flex: 1, borderRadius: SIZE / 2 },
+  middle: { borderWidth: 2.5, borderColor: COLOUR },
+  inner: { borderWidth: 1, borderColor: LIGHT },
+});

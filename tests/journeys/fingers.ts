@@ -1,0 +1,117 @@
+// What bare fingers do on a remote picture. They drive its pointer as on a trackpad, so a tap goes to
+// where the pointer shows, and not to where the finger is.
+import type { CDPSession, Page } from '@playwright/test';
+import { expect } from './journey.ts';
+
+type Place = { x: number; y: number };
+
+/** So far goes a finger before the browser tells of it, and before it is a drag; that moves nothing. */
+const START = 20;
+/** Apart enough to be two. */
+const PAIR = 80;
+
+/** Where a pixel of the remote screen shows on the page. */
+export async function placeOf(
+  page: Page,
+  { x, y }: Place,
+  screen = { width: 1920, height: 1080 },
+): Promise<Place> {
+  const box = await page.locator('video, canvas').first().boundingBox();
+  if (!box) throw new Error('There is no remote picture.');
+  const scale = Math.min(box.width / screen.width, box.height / screen.height);
+  return {
+    x: box.x + box.width / 2 + (x - screen.width / 2) * scale,
+    y: box.y + box.height / 2 + (y - screen.height / 2) * scale,
+  };
+}
+
+export class Fingers {
+  readonly #page: Page;
+  readonly #browser: Promise<CDPSession>;
+
+  constructor(page: Page) {
+    this.#page = page;
+    this.#browser = page.context().newCDPSession(page);
+  }
+
+  /** Puts the fingers down at the first places, takes them through the others, and lifts them. */
+  async move(...steps: Place[][]): Promise<void> {
+    const [start = [], first = [], ...moves] = steps;
+    // Fingers that waited for a busy page's answer would make a long press.
+    await Promise.all([this.#send('touchStart', start), this.#send('touchMove', first)]);
+    for (const places of moves) await this.#send('touchMove', places);
+    await this.#send('touchEnd', []);
+  }
+
+  /** Where the next tap will go, on the page. */
+  async pointer(): Promise<Place> {
+    const box = await this.#page.getByTestId('pointer').boundingBox();
+    if (!box) throw new Error('The picture shows no pointer.');
+    return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+  }
+
+  /** One finger goes so far. In "Cursor" this moves the pointer; in "Drag" it holds the button down. */
+  async drag({ x, y }: Place): Promise<void> {
+    const length = Math.hypot(x, y) || 1;
+    const from = this.#middle();
+    const start = { x: from.x - x / 2, y: from.y - y / 2 };
+    const begun = { x: start.x + (x / length) * START, y: start.y + (y / length) * START };
+    const way = [0.3, 0.7, 1].map((share) => [{ x: begun.x + x * share, y: begun.y + y * share }]);
+    await this.move([start], [begun], ...way);
+  }
+
+  /** Takes the pointer to this place of the page, in "Cursor". */
+  async pointAt(place: Place): Promise<void> {
+    await expect(async () => {
+      const { x, y } = await this.pointer();
+      const way = { x: place.x - x, y: place.y - y };
+      if (Math.hypot(way.x, way.y) > 1) await this.drag(way);
+      const now = await this.pointer();
+      expect(Math.hypot(place.x - now.x, place.y - now.y)).toBeLessThanOrEqual(1);
+    }).toPass();
+  }
+
+  /** Taps where the pointer is. */
+  async tap(): Promise<void> {
+    const { x, y } = this.#middle();
+    await this.#page.touchscreen.tap(x, y);
+  }
+
+  /** Takes the pointer to this place of the page, and taps. */
+  async tapAt(place: Place): Promise<void> {
+    await this.pointAt(place);
+    await this.tap();
+  }
+
+  /** Two fingers go so far down, or up; on a magnified picture they move it. */
+  async scroll(down: number): Promise<void> {
+    const { x, y } = this.#middle();
+    const at = (share: number) => {
+      const height = y + (share - 0.5) * down;
+      return [
+        { x: x - PAIR / 2, y: height },
+        { x: x + PAIR / 2, y: height },
+      ];
+    };
+    await this.move(at(0), at(0.5), at(1));
+  }
+
+  /** Two fingers part, and magnify the picture around this place of the page. */
+  async spread({ x, y }: Place, times: number): Promise<void> {
+    const apart = (distance: number) => [
+      { x: x - distance / 2, y },
+      { x: x + distance / 2, y },
+    ];
+    await this.move(apart(PAIR), apart((PAIR * (1 + times)) / 2), apart(PAIR * times));
+  }
+
+  #middle(): Place {
+    const { width, height } = this.#page.viewportSize() ?? { width: 0, height: 0 };
+    return { x: width / 2, y: height / 2 };
+  }
+
+  async #send(type: 'touchStart' | 'touchMove' | 'touchEnd', places: Place[]): Promise<void> {
+    const touchPoints = places.map((place, id) => ({ ...place, id }));
+    await (await this.#browser).send('Input.dispatchTouchEvent', { type, touchPoints });
+  }
+}
