@@ -23,6 +23,17 @@ test('a technician types into a remote text field', async ({ page, computer, fin
     await page.keyboard.press('Backspace');
     await page.keyboard.type('lo');
     await expect.poll(notes).toBe('hello');
+
+    // A Korean keyboard joins letters, and moves the last one on to the next syllable.
+    const keyboard = await page.context().newCDPSession(page);
+    for (const text of ['ㅎ', '하', '한', '하나']) {
+      const end = { selectionStart: text.length, selectionEnd: text.length };
+      await keyboard.send('Input.imeSetComposition', { text, ...end });
+    }
+    await keyboard.send('Input.insertText', { text: '하나' });
+    await expect.poll(notes).toBe('hello하나');
+    for (const _letter of '하나') await page.keyboard.press('Backspace');
+    await expect.poll(notes).toBe('hello');
   });
 
   await test.step('with a mouse and a physical keyboard', async () => {

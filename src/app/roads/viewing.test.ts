@@ -34,7 +34,7 @@ async function openOffice(options?: { sendsVideo: boolean }) {
 }
 
 const isWaiting = () => screen.queryByTestId('waiting for the picture') !== null;
-const hiddenField = () => screen.queryByDisplayValue('\u00a0', { normalizer: (text) => text });
+const hiddenField = () => screen.queryByDisplayValue(/^\u00a0/, { normalizer: (text) => text });
 
 test('after a break the first tap waits for a token that holds', async () => {
   const RENEW = 'POST /auth/refresh';
@@ -139,12 +139,17 @@ test('from the sign-in to a frame, a drag, a typed word and Quit', async () => {
   await press('Keyboard');
   for (const letter of 'hi') {
     const field = hiddenField();
-    if (field) await fireEvent.changeText(field, `\u00a0${letter}`);
+    if (field) await fireEvent.changeText(field, field.props.value + letter);
     await settle(200);
   }
   expect(office.heard('hid')).toEqual(
     [...'hi'].map((key) => ({ type: 'hid', kind: 'key_down', key })),
   );
+  // What a keyboard makes of the next letters must not reach back to where the caret was.
+  expect(hiddenField()?.props.value).toBe('\u00a0hi');
+  await (await putFinger({ x: 200, y: 400 })).lift();
+  await settle(1000);
+  expect(hiddenField()?.props.value).toBe('\u00a0');
 
   expect(phone.window?.staysLit).toBe(true);
   await press('Quit');

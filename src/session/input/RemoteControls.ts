@@ -28,6 +28,8 @@ type InputSender = {
 export class RemoteControls {
   readonly viewport = new Viewport();
   readonly modifiers = new Store<HeldModifiers>([]);
+  /** How often a button went down on the remote machine. Each time its caret may have moved. */
+  readonly presses = new Store(0);
   readonly pointer: RemotePointer;
   readonly gestures: TouchGestures;
   readonly #keyTranslator: HardwareKeyTranslator;
@@ -52,7 +54,11 @@ export class RemoteControls {
   }
 
   /** Sends one input, unless the viewer only watches or the line is down; gives whether it left. */
-  readonly forward = (input: HidInput): boolean => this.#gate.forward(input);
+  readonly forward = (input: HidInput): boolean => {
+    const hasLeft = this.#gate.forward(input);
+    if (hasLeft && input.kind === 'mouse_down') this.presses.set(this.presses.get() + 1);
+    return hasLeft;
+  };
 
   setClient(client: InputSender | null): void {
     this.#client = client;

@@ -1,11 +1,17 @@
 // The hidden field that the phone's keyboard types into when each key leaves at once.
-import { type Ref, useRef } from 'react';
+import { type Ref, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, TextInput, type TextInputInstance } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import type { HidInput } from '#/webrtc/channels/hidMessages';
 import type { RemoteControls } from '../input/RemoteControls';
 import { pressKey } from '../keys/keyInputs';
-import { CAPTURE_SENTINEL, directInputs, UNTOUCHED_FIELD } from './directTyping';
+import {
+  afterTyping,
+  type DirectField,
+  directInputs,
+  putBack,
+  UNTOUCHED_FIELD,
+} from './directTyping';
 import type { IsStray } from './useStrayKeys';
 
 type DirectCaptureProps = {
@@ -16,20 +22,34 @@ type DirectCaptureProps = {
 
 export function DirectCapture({ ref, controls, isStray }: DirectCaptureProps) {
   const t = useTexts();
-  const previous = useRef(UNTOUCHED_FIELD);
+  // What it holds by now, and what is drawn: keyboards may change it again in between.
+  const field = useRef(UNTOUCHED_FIELD);
+  const [value, setValue] = useState(UNTOUCHED_FIELD.text);
+  const hold = (now: DirectField) => {
+    field.current = now;
+    setValue(now.text);
+  };
+  const beginAnew = () => hold(putBack(field.current));
+  const onPress = useEffectEvent(beginAnew);
+  useEffect(() => controls.presses.subscribe(onPress), [controls]);
 
-  /** A held modifier belongs to one key. */
-  const act = (inputs: HidInput[], key?: 'last') => {
-    if (isStray(key)) return;
-    for (const input of inputs) controls.forward(input);
+  /** Gives whether the remote machine goes on with the same text. */
+  const act = (inputs: HidInput[], key?: 'last'): boolean => {
+    if (isStray(key)) return false;
+    const hasLeft = inputs.every(controls.forward);
+    // A held modifier belongs to one key.
     controls.releaseModifiers();
+    return hasLeft && key !== 'last';
   };
   const onChangeText = (text: string) => {
-    const field = { text, at: performance.now() };
     const isShortcut = controls.modifiers.get().length > 0;
-    const inputs = directInputs(field, previous.current, isShortcut);
-    previous.current = field;
-    if (inputs) act(inputs, isShortcut ? 'last' : undefined);
+    const inputs = directInputs(text, field.current, isShortcut);
+    hold(afterTyping(text));
+    if (inputs && !act(inputs, isShortcut ? 'last' : undefined)) beginAnew();
+  };
+  const onSubmitEditing = () => {
+    act(pressKey('Enter'), 'last');
+    beginAnew();
   };
 
   return (
@@ -37,17 +57,14 @@ export function DirectCapture({ ref, controls, isStray }: DirectCaptureProps) {
       ref={ref}
       aria-label={t('session.toolKeyboard')}
       style={styles.field}
-      // Always the same: each change is undone once it has been read.
-      value={CAPTURE_SENTINEL}
+      value={value}
       onChangeText={onChangeText}
-      onSubmitEditing={() => act(pressKey('Enter'), 'last')}
+      onSubmitEditing={onSubmitEditing}
       blurOnSubmit={false}
       autoFocus
       caretHidden
       autoCapitalize="none"
       autoCorrect={false}
-      // Some keyboards go on with a word that the field no longer holds, unless it seems to be a password.
-      keyboardType="visible-password"
       autoComplete="off"
       spellCheck={false}
       disableFullscreenUI

@@ -9,7 +9,13 @@ import {
   composerTextChange,
   INITIAL_COMPOSER_STATE,
 } from './composer';
-import { CAPTURE_SENTINEL, directInputs, type FieldText, UNTOUCHED_FIELD } from './directTyping';
+import {
+  afterTyping,
+  CAPTURE_SENTINEL,
+  directInputs,
+  putBack,
+  UNTOUCHED_FIELD,
+} from './directTyping';
 import { effectiveKeyboardInputMode } from './keyboardMode';
 import {
   INITIAL_IME_WATCH,
@@ -88,19 +94,61 @@ describe('the composer', () => {
 });
 
 describe('direct typing', () => {
-  const field = (text: string, at = 1000): FieldText => ({ text: CAPTURE_SENTINEL + text, at });
+  /** What stands on the remote machine after each change that a keyboard makes to the field, whose texts
+   * are given without the sentinel. */
+  function typed(changes: string[], before = UNTOUCHED_FIELD): string {
+    let field = before;
+    const remote: string[] = [];
+    for (const change of changes) {
+      const text = CAPTURE_SENTINEL + change;
+      for (const input of directInputs(text, field, false) ?? []) {
+        if ('key' in input) remote.push(input.key);
+        else if (input.kind === 'key_down') remote.pop();
+      }
+      field = afterTyping(text);
+    }
+    return remote.join('');
+  }
+  const letters = (text: string) => [...text].map((_, at) => text.slice(0, at + 1));
 
   test.each([
-    ['a letter', field('a'), UNTOUCHED_FIELD, type('a')],
-    ['an emoji', field('👍'), UNTOUCHED_FIELD, type('👍')],
-    ['the same letter again', field('a'), field('a', 950), type('a')],
-    ['a second letter before the field was put back', field('ab'), field('a', 950), type('b')],
-    ['a word that begins like the last one', field('then'), field('t', 100), type('then')],
-    ['Backspace', { text: '', at: 1000 }, field('a', 950), BACKSPACE],
-    ['a letter right after Backspace', field('b'), { text: '', at: 950 }, type('b')],
-    ['the field put back', field(''), field('a', 950), null],
-  ])('%s', (_what, now, before, sent) => {
-    expect(directInputs(now, before, false)).toEqual(sent);
+    ['letter by letter', letters('hello all'), 'hello all'],
+    ['letters taken back', ['h', 'hi', 'h', 'ho'], 'ho'],
+    ['a word put right at its end', [...letters('teh'), 'the', 'the '], 'the '],
+    ['a full stop for two spaces', ['a', 'a ', 'a', 'a. '], 'a. '],
+    ['Korean, whose letters move on', ['ㅎ', '하', '한', '하나'], '하나'],
+    ['Vietnamese', ['v', 'vi', 'vie', 'viê', 'viêt', 'việt'], 'việt'],
+    ['Chinese by its sounds', ['n', 'ni', 'ni h', '你好'], '你好'],
+    ['a word that was swiped, and one said', ['hello', 'hello there'], 'hello there'],
+    ['a long text', letters('all of it '.repeat(30)), 'all of it '.repeat(30)],
+  ])('%s', (_what, changes, expected) => {
+    expect(typed(changes)).toBe(expected);
+  });
+
+  test('an emoji goes as one character', () => {
+    expect(directInputs(`${CAPTURE_SENTINEL}👍`, UNTOUCHED_FIELD, false)).toEqual(type('👍'));
+  });
+
+  const field = (text: string) => CAPTURE_SENTINEL + text;
+  test.each([
+    ['a new word', 'he', field('h'), type('h')],
+    ['the same letter', 'l', field('l'), type('l')],
+    ['a pasted text', 'hello', field('good'), type('good')],
+    ['a letter that was faster', 'hello', field('hellox'), type('x')],
+    ['a letter after a word that the keyboard kept', 'a ', field('a b'), type('b')],
+    ['Backspace in a word that the keyboard kept', 'hello', field('hell'), BACKSPACE],
+    ['the kept word itself', 'hello', field('hello'), null],
+    ['Backspace', 'hello', '', BACKSPACE],
+  ])('after the field was put back: %s', (_what, before, text, sent) => {
+    expect(directInputs(text, putBack(afterTyping(field(before))), false)).toEqual(sent);
+  });
+
+  test('Backspace in the empty field, and a letter before it is put back', () => {
+    expect(directInputs('', UNTOUCHED_FIELD, false)).toEqual(BACKSPACE);
+    const emptied = afterTyping('');
+    expect(emptied.text).toBe(CAPTURE_SENTINEL);
+    expect(directInputs('b', emptied, false)).toEqual(type('b'));
+    expect(directInputs(field('b'), emptied, false)).toEqual(type('b'));
   });
 
   test('with a modifier held, characters are keys, and those without one are dropped', () => {
