@@ -47,6 +47,8 @@ type AccountState = {
   keepLoggedIn: boolean;
   /** The service ended the last session; the user did not. */
   wasThrownOut: boolean;
+  /** The session of the last run could not be restored yet, for want of a line. */
+  awaitsLine: boolean;
 };
 
 export class AccountSession {
@@ -56,6 +58,7 @@ export class AccountSession {
     isSigningOut: false,
     keepLoggedIn: true,
     wasThrownOut: false,
+    awaitsLine: false,
   });
   #refreshToken: string | null = null;
   /** What the last run stored is still to be read. */
@@ -79,7 +82,8 @@ export class AccountSession {
     } catch {
       // Whatever could not be read or reached: the app starts signed out, and later refreshes try again.
     } finally {
-      this.#set({ isLoading: false });
+      const awaitsLine = this.#refreshToken !== null && this.#state.get().accessToken === null;
+      this.#set({ isLoading: false, awaitsLine });
     }
   }
 
@@ -97,7 +101,7 @@ export class AccountSession {
   #hold(tokens: TokenPair): void {
     this.#refreshToken = tokens.refreshToken;
     setApiToken(tokens.accessToken);
-    this.#set({ accessToken: tokens.accessToken, wasThrownOut: false });
+    this.#set({ accessToken: tokens.accessToken, wasThrownOut: false, awaitsLine: false });
     storeAccessToken(tokens.accessToken);
     storeRefreshToken(this.#state.get().keepLoggedIn ? tokens.refreshToken : null);
   }
@@ -115,6 +119,7 @@ export class AccountSession {
     this.#shareRefresh = creerVolUnique();
     this.#refreshToken = null;
     this.#isUnread = false;
+    if (this.#state.get().awaitsLine) this.#set({ awaitsLine: false });
     setApiToken(null);
   }
 

@@ -115,11 +115,11 @@ test.each(['unreachable', { status: 503 }, { status: 200, body: {} }] as const)(
     stored.set('zqr_refresh_token', 'kept');
     service.on(REFRESH, answer);
     const auth = await mount();
-    expect(auth()).toMatchObject({ isLoading: false, accessToken: null });
+    expect(auth()).toMatchObject({ isLoading: false, accessToken: null, awaitsLine: true });
     expect(stored.get('zqr_refresh_token')).toBe('kept');
     service.on(REFRESH, { status: 200, body: tokens('a') });
     await settle(15_000);
-    expect(auth().accessToken).toBe('a-access');
+    expect(auth()).toMatchObject({ accessToken: 'a-access', awaitsLine: false });
     expect(service.calls).toContain('POST /push/devices');
   },
 );
@@ -156,7 +156,9 @@ test.each([
   stored.set('zqr_refresh_token', 'kept');
   const auth = await mount();
   await settle(10_000);
-  const entered = way === 'link' ? auth().loginWithMagicLink('l') : auth().login('b@b.org', 's');
+  const [entered] = await act(async () => [
+    way === 'link' ? auth().loginWithMagicLink('l') : auth().login('b@b.org', 's'),
+  ]);
   await settle();
   service.last(REFRESH).answer({ status: 200, body: tokens('a') });
   service.on(REFRESH, { status: 200, body: tokens('a') });

@@ -32,6 +32,8 @@ type AuthState = {
   isSigningOut: boolean;
   /** The service ended the last session; the user did not. */
   wasThrownOut: boolean;
+  /** The session of the last run comes back by itself, with the line. */
+  awaitsLine: boolean;
   /** Whether the next start restores the session. */
   keepLoggedIn: boolean;
   login: (email: string, password: string) => Promise<LoginResult>;
@@ -94,6 +96,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
         isLoading: account.isLoading,
         isSigningOut: account.isSigningOut,
         wasThrownOut: account.wasThrownOut,
+        awaitsLine: account.awaitsLine,
         keepLoggedIn: account.keepLoggedIn,
         login: session.login,
         loginWithMagicLink: session.loginWithMagicLink,

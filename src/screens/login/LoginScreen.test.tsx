@@ -233,3 +233,17 @@ test('an account is created once its terms are accepted', async () => {
   expect(screen.getByLabelText('Confirm password').props.value).toBe('');
   expect(screen.getByRole('checkbox')).not.toBeChecked();
 });
+
+test('whose session could not be restored for want of a line is told so, until something newer is', async () => {
+  stored.set('zqr_refresh_token', 'kept');
+  service.on('POST /auth/refresh', 'unreachable');
+  await screen.unmount();
+  await render(app());
+  await settle();
+  expect(sees(/^No connection\. You'll be signed in again/)).toBe(true);
+  await type('Email address', 'robin@example.org');
+  await type('Password', 'secret');
+  await press('Sign in');
+  await answer(LOGIN, { status: 401 });
+  expect([sees(/^No connection/), sees(INVALID)]).toEqual([false, true]);
+});

@@ -14,7 +14,7 @@ export type Entry = ReturnType<typeof useEntry>;
 export function useEntry(onAuthenticated: () => void) {
   const t = useTexts();
   const { busy, send, drop } = useRequests();
-  const { wasThrownOut } = useAuth();
+  const { wasThrownOut, awaitsLine } = useAuth();
   /** Undefined until there is something newer to say than why the user is here. */
   const [complaint, setComplaint] = useState<Complaint | null>();
   const [challenge, setChallenge] = useState<SecondFactorChallenge | null>(null);
@@ -43,7 +43,10 @@ export function useEntry(onAuthenticated: () => void) {
 
   const errorText = () => {
     if (lockout.minutes) return t('login.errLockedRetry', { count: lockout.minutes });
-    if (complaint === undefined && wasThrownOut) return t('errors.sessionExpired');
+    if (complaint === undefined) {
+      if (wasThrownOut) return t('errors.sessionExpired');
+      if (awaitsLine) return t('login.sessionAwaitsLine');
+    }
     if (!complaint) return null;
     const { text, attemptsRemaining: count } = complaint;
     return count === undefined ? t(text) : `${t(text)} ${t('login.attemptsRemaining', { count })}`;

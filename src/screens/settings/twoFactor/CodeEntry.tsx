@@ -1,4 +1,4 @@
-// Takes the code that the authenticator app shows now.
+// Takes the code that the authenticator app shows now, or what stands in for it.
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
@@ -14,14 +14,24 @@ const CODE_LENGTH = 6;
 type CodeEntryProps = {
   action: string;
   variant?: ButtonVariant;
+  /** Whoever has lost the authenticator has only a recovery code. */
+  orRecoveryCode?: boolean;
   busy: boolean;
   onConfirm: (code: string) => void;
   onCancel: () => void;
 };
 
-export function CodeEntry({ action, variant, busy, onConfirm, onCancel }: CodeEntryProps) {
+export function CodeEntry({
+  action,
+  variant,
+  orRecoveryCode = false,
+  busy,
+  onConfirm,
+  onCancel,
+}: CodeEntryProps) {
   const t = useTexts();
   const [code, setCode] = useState('');
+  const longest = orRecoveryCode ? undefined : CODE_LENGTH;
   const confirm = () => {
     if (code) onConfirm(code);
   };
@@ -31,12 +41,13 @@ export function CodeEntry({ action, variant, busy, onConfirm, onCancel }: CodeEn
         {...VERBATIM}
         {...SENDS}
         label={t('settings.twofa.codeLabel')}
+        hint={orRecoveryCode ? t('login.twofa.codeHint') : undefined}
         placeholder="123456"
-        inputMode="numeric"
+        inputMode={orRecoveryCode ? 'text' : 'numeric'}
         autoComplete="one-time-code"
         value={code}
         // A `maxLength` would cut a pasted "123 456" before its blank is gone.
-        onChangeText={(text) => setCode(text.replace(/\s/g, '').slice(0, CODE_LENGTH))}
+        onChangeText={(text) => setCode(text.replace(/\s/g, '').slice(0, longest))}
         onSubmitEditing={confirm}
         inputStyle={styles.code}
       />

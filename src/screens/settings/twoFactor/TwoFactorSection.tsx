@@ -75,6 +75,7 @@ export function TwoFactorSection() {
             <CodeEntry
               {...entry}
               variant="danger"
+              orRecoveryCode
               action={t(busy ? 'settings.twofa.disabling' : 'settings.twofa.confirmDisable')}
               onConfirm={factor.disable}
             />

@@ -9,12 +9,13 @@ jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn() }));
 const STATUS = 'GET /auth/2fa/status';
 const SETUP = 'POST /auth/2fa/setup';
 const ENABLE = 'POST /auth/2fa/enable';
+const DISABLE = 'POST /auth/2fa/disable';
 const OFFER = ok({ qrCodeUrl: 'data:image/png;base64,AA==', secret: 'SECRET' });
 
 holdClock();
 
-async function confirm() {
-  await type('Verification code', ' 1234 ');
+async function confirm(code = ' 1234 ') {
+  await type('Verification code', code);
   await press(/^Confirm and turn/);
 }
 
@@ -65,10 +66,12 @@ test('each refusal of turning it off has its words, and the step stays', async (
     ['unreachable', /^Connection error/],
     [ok(), 'Status: Off'],
   ] as const) {
-    service.on('POST /auth/2fa/disable', reply);
-    await confirm();
+    service.on(DISABLE, reply);
+    // Whoever has lost the authenticator has only a recovery code.
+    await confirm(' K7MQV-2RXWT ');
     expect([text, shows(text)]).toEqual([text, true]);
   }
+  expect(service.last(DISABLE).body).toEqual({ code: 'K7MQV-2RXWT' });
 });
 
 test('a status that is refused with every token is not asked for without a pause', async () => {
