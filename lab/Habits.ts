@@ -5,12 +5,17 @@
 import { createHash } from 'node:crypto';
 import { asObject } from '../src/common/json.ts';
 
+const SPARING_MS = 1500;
+
 export class Habits {
   readonly seed: string;
+  /** Spares whoever waits for it the worst: a journey that isn't about slow answers must not be slow. */
+  readonly isSparing: boolean;
 
   /** Without a seed there are none: everything is done in the first way. */
-  constructor(seed = '') {
+  constructor(seed = '', isSparing = false) {
     this.seed = seed;
+    this.isSparing = isSparing;
   }
 
   /** The way in which this world does something, of all those that are open to it. */
@@ -20,6 +25,12 @@ export class Habits {
   ): Ways[number] {
     const digest = createHash('sha256').update(`${this.seed}: ${something}`).digest();
     return ways[this.seed === '' ? 0 : digest.readUInt32LE() % ways.length];
+  }
+
+  /** How long something takes here, in milliseconds. */
+  delay(something: string, ways: readonly [number, ...number[]]): number {
+    const usual = this.choose(something, ways);
+    return this.isSparing ? Math.min(usual, SPARING_MS) : usual;
   }
 
   /** Goes with JSON.stringify. What is empty is null or missing, and records hold more than is read. */

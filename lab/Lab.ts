@@ -56,6 +56,8 @@ type Settings = {
   computer?: boolean;
   /** Decides on its habits, unless LAB_SEED does. Any, when neither is given. */
   seed?: string;
+  /** Its tools and its assistant are never very slow, and no answer is lost. */
+  isSparing?: boolean;
 };
 
 const QUICK_SUPPORT_FOLDER = 'dist/quick-support/web';
@@ -74,8 +76,9 @@ export async function startLab({ port = 0, appFolder, ...also }: Settings): Prom
   });
   const urlOf = (name: string) => `http://${name}:${portOf(server)}`;
   const url = urlOf(OWN_NAMES.phone);
-  const habits = new Habits(process.env.LAB_SEED ?? also.seed ?? String(randomInt(10_000)));
-  const world = new World(url);
+  const seedOfHabits = process.env.LAB_SEED ?? also.seed ?? String(randomInt(10_000));
+  const habits = new Habits(seedOfHabits, also.isSparing);
+  const world = new World(url, habits);
   await seed(world);
   const hands = new Hands();
   const identify = identifyIn(world);

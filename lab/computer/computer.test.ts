@@ -169,6 +169,8 @@ test('the command line shows what is typed and what it gives', async () => {
   const enter = (text: string) =>
     ada.say('term', { t: 'in', d: Buffer.from(text).toString('base64') });
   ada.say('term', { t: 'open', cols: 61, rows: 20 });
+  await eventually(() => screen() === '\x1b[6n');
+  enter('\x1b[1;1R');
   enter('cd Docu');
   enter('ments\rmode\rping lab\r');
   await eventually(() => screen().includes('Reply from lab'));

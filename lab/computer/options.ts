@@ -24,6 +24,9 @@ export interface ComputerOptions {
   /** Whether the computer answers what tools ask: reports, scripts, installations. */
   answers: 'all' | 'refuse' | 'none';
   answerAfterMs: number;
+  /** Every so many answers to tools, the connection breaks in the answer's place: the work is done. 0 for
+   * never. */
+  losesAnswer: number;
   statisticsEveryMs: number;
   /** The person at the computer answers in the chat. */
   chats: boolean;
@@ -56,6 +59,7 @@ export const USUAL: ComputerOptions = {
   restless: false,
   answers: 'all',
   answerAfterMs: 300,
+  losesAnswer: 0,
   statisticsEveryMs: 2000,
   chats: true,
   files: 'served',

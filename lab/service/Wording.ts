@@ -47,9 +47,12 @@ export class Wording {
     return organizationId ? { ...said, organizationId: this.#idOf(organizationId) } : said;
   }
 
-  /** How long an answer takes. Some services ask elsewhere for a relay, and sessions don't wait. */
+  /** How long an answer takes. Some services ask elsewhere for a relay, and sessions don't wait.
+   * Models think for as long as they like. */
   delayOf(path: string): number {
-    return RELAYS.includes(path) ? this.#habits.choose('a relay', [0, 0, 0, 0, 0, 9000]) : 0;
+    if (RELAYS.includes(path)) return this.#habits.choose('a relay', [0, 0, 0, 0, 0, 9000]);
+    const isThought = /^\/assistant\/(agent\/turn|.*\/summary)$/.test(path);
+    return isThought ? this.#habits.delay('thinking', [0, 1000, 6000, 20_000]) : 0;
   }
 
   #write(value: unknown): string {

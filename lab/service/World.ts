@@ -1,4 +1,5 @@
 // Everything that the service knows, in memory. Tests read and change it as they like.
+import { Habits } from '../Habits.ts';
 import type { Identity } from '../identity.ts';
 import { Attempts } from './Attempts.ts';
 import { Clock, MINUTE } from './Clock.ts';
@@ -17,6 +18,7 @@ type Signalling = {
 export class World {
   /** Where the app and its web pages are served. */
   readonly url: string;
+  readonly habits: Habits;
   readonly clock = new Clock();
   readonly mail = new Mailbox();
   readonly tokens = new Tokens(this.clock);
@@ -48,8 +50,9 @@ export class World {
   /** By file name, in lower case. */
   forbiddenInstallers = ['free-games.exe'];
 
-  constructor(url: string) {
+  constructor(url: string, habits = new Habits()) {
     this.url = url;
+    this.habits = habits;
   }
 
   accountOf(email: string): Records.Account | null {

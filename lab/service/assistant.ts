@@ -74,9 +74,12 @@ export function assistantRoutes(world: World): Route[] {
 
     route('POST', '/assistant/agent/turn', user, (call, { account }) => {
       organizationFor(world, account, needText(call, 'organizationId'), ['owner', 'admin']);
-      const last = asText(asObject(asList(call.body.messages)?.at(-1))?.content);
-      if (!last) throw new Refusal(400, 'There is no question.');
-      return { message: nextTurn(last, mayText(call, 'hostPlatform')) };
+      const said = (asList(call.body.messages) ?? []).flatMap((message) => {
+        const { role, content } = asObject(message) ?? {};
+        return role === 'user' ? (asText(content) ?? []) : [];
+      });
+      if (!said.at(-1)) throw new Refusal(400, 'There is no question.');
+      return { message: nextTurn(said, mayText(call, 'hostPlatform'), world.habits) };
     }),
 
     route('POST', '/assistant/organizations/:id/summary', user, (call, { account }) => {

@@ -1,6 +1,6 @@
 // The assistant looks round by itself, but changes nothing without the technician's word.
 import { expect, heard, openSession, test } from './session.ts';
-import { button, openTool } from './tools.ts';
+import { button, close, openTool } from './tools.ts';
 
 const TURN = '/assistant/agent/turn';
 
@@ -48,4 +48,41 @@ test('a proposed script runs once it is approved, and not when it is refused', a
       machineClientId: computer.clientId,
     },
   ]);
+});
+
+test('a repair whose answer goes with the line is not said to have failed, and does not run twice', async ({
+  page,
+  lab,
+  computer,
+}) => {
+  test.slow();
+  await openSession(page, 'nothing');
+  const sheet = await openTool(page, 'Copilot', 'Troubleshooting copilot');
+  await sheet.getByRole('textbox').fill('Nothing prints');
+  await button(sheet, 'Diagnose').click();
+  await expect(button(sheet, 'Approve')).toBeEnabled();
+
+  await computer.change({ answerAfterMs: 20_000, losesAnswer: 1 });
+  await button(sheet, 'Approve').click();
+  await expect(sheet.getByText(/^No answer came/)).toBeVisible({ timeout: 90_000 });
+  await computer.change({ answerAfterMs: 300, losesAnswer: 0 });
+  await expect(sheet.getByText('The repair may have run')).toBeVisible({ timeout: 60_000 });
+  expect(JSON.stringify(lab.hands.received('POST', TURN).at(-1)?.body)).toContain('SANS RÉPONSE');
+  expect(await heard(computer, 'run_approved_script')).toHaveLength(1);
+  // On record it has no exit code, for it didn't fail.
+  await expect
+    .poll(() => lab.world.audit.map(({ said }) => said))
+    .toEqual([
+      {
+        name: expect.stringContaining('restarts the print queue'),
+        source: 'ai',
+        shell: 'powershell',
+        machineClientId: computer.clientId,
+      },
+    ]);
+
+  await button(sheet, 'New diagnosis').click();
+  await close(sheet);
+  const summary = await openTool(page, 'Session summary', 'Session summary');
+  await expect(summary).toContainText('résultat inconnu');
 });

@@ -18,7 +18,8 @@ async function printed(page: Page, command: string): Promise<string> {
       });
     });
     session.openTerminal(80, 24);
-    session.writeTerminal(btoa(`${typed}\r`));
+    // The console asks first where the cursor stands.
+    session.writeTerminal(btoa(`\x1b[1;1R${typed}\r`));
     await done;
     return output;
   }, command);

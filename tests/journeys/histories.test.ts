@@ -29,6 +29,10 @@ test('a session is in both histories, and a service record is written, changed a
   await title.fill('Printer');
   await page.getByRole('radio', { name: 'Incident' }).click();
   await page.getByRole('textbox', { name: 'Duration (minutes)' }).fill('65');
+  // Nobody keeps another copy of a summary that was pasted here.
+  await notes.fill('x'.repeat(2001));
+  await expect(page.getByText('The text is too long to send (2001 / 2000)')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
   await notes.fill('Paper jam');
   await press(page, 'Save');
   await expect(record).toContainText(/Incident.*Paper jam.*Duration: 1h05/);

@@ -9,7 +9,7 @@ test('the inventory is collected, copied and shared as CSV', async ({ page }) =>
   const sheet = await openTool(page, 'Inventory', 'Device inventory');
   await button(sheet, 'Collect inventory').last().click();
   await expect(sheet.getByText('Windows 11 Pro')).toBeVisible();
-  await expect(sheet.getByText('… and 13 more')).toBeAttached();
+  await expect(sheet.getByText('… and 233 more')).toBeAttached();
 
   await button(sheet, 'Copy').click();
   await expect

@@ -20,7 +20,12 @@ export const test = base.extend<Given>({
   hasComputer: [false, { option: true }],
   lab: async ({ hasComputer: computer }, use, journey) => {
     // Whoever plays a journey again meets the same habits.
-    const lab = await startLab({ appFolder: 'dist/account/web', computer, seed: journey.title });
+    const lab = await startLab({
+      appFolder: 'dist/account/web',
+      computer,
+      seed: journey.title,
+      isSparing: true,
+    });
     // What changes is sent at once; nobody needs to decode a still desktop 24 times a second.
     await lab.computer?.change({ stillFramesASecond: 2 });
     await use(lab);

@@ -19,6 +19,7 @@ export class ControlChannel {
   #statistics: NodeJS.Timeout | undefined;
   #qualityReports: NodeJS.Timeout | undefined;
   #chats = 0;
+  #answers = 0;
 
   constructor(computer: Host, session: Visit) {
     this.#computer = computer;
@@ -191,7 +192,9 @@ export class ControlChannel {
     } catch (error) {
       reply = { error: error instanceof Error ? error.message : String(error) };
     }
-    this.#say({ type, requestId, ...reply });
+    this.#answers += 1;
+    if (options.losesAnswer > 0 && this.#answers % options.losesAnswer === 0) this.#session.crash();
+    else this.#say({ type, requestId, ...reply });
   }
 
   #toolOf(

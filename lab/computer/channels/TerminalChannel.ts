@@ -6,6 +6,9 @@ type Send = (message: { t: string } & Record<string, unknown>) => void;
 
 /** Long output leaves in pieces of this many bytes, wherever a character ends. */
 const PIECE = 4096;
+/** Where the cursor stands: the console asks before it says anything, and waits until it is told. */
+const WHERE = '\x1b[6n';
+const THERE = /\p{Cc}\[\d+;\d+R/u;
 const CLEAR = '\x1b[2J\x1b[3J\x1b[H';
 /** A key that moves the caret arrives as a sequence, everything else as one character. */
 const KEYS = /\p{Cc}\[[A-D]|[\s\S]/gu;
@@ -16,6 +19,8 @@ export class TerminalChannel {
   #shell: Shell | null = null;
   /** Bytes may end in the middle of a character. */
   #decoder = new TextDecoder();
+  /** What was typed while it waits to hear where the cursor stands; null once it has. */
+  #early: string | null = null;
   #line = '';
   #place = 0;
   #history: string[] = [];
@@ -35,8 +40,8 @@ export class TerminalChannel {
         this.#shell = new Shell(this.#world);
         this.#resize(fields);
         this.#history = [];
-        this.#write('Command line of the lab computer.\r\nType help for what it knows.\r\n\r\n');
-        this.#prompt();
+        this.#early = '';
+        this.#write(WHERE);
         break;
       case 'rs':
         this.#resize(fields);
@@ -66,6 +71,17 @@ export class TerminalChannel {
   }
 
   #type(typed: string): void {
+    if (this.#early === null) this.#obey(typed);
+    else this.#early += typed;
+    if (!this.#early || !THERE.test(this.#early)) return;
+    const early = this.#early.replace(THERE, '');
+    this.#early = null;
+    this.#write('Command line of the lab computer.\r\nType help for what it knows.\r\n\r\n');
+    this.#prompt();
+    this.#obey(early);
+  }
+
+  #obey(typed: string): void {
     for (const [key] of typed.matchAll(KEYS)) {
       if (!this.#shell) return;
       if (this.#busy) {

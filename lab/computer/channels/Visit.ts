@@ -37,4 +37,6 @@ export interface Visit {
   sayDisplay(): void;
   sayDisplays(): void;
   sayPosture(): void;
+  /** Its connection breaks, without a word. */
+  crash(): void;
 }

@@ -49,6 +49,14 @@ const PROGRAMS: readonly (readonly [name: string, cpu: number, megabytes: number
   ['clipboard.exe', 0, 9],
 ];
 
+const LONG = 'Northwind.Orders.Synchronisation.BackgroundWorker.Notifications.Host.exe';
+/** A real computer runs hundreds, many of the same name, and some that tell nobody theirs. */
+const CROWD = Array.from({ length: 260 }, (_, at): (typeof PROGRAMS)[number] => {
+  const name =
+    at % 40 === 7 ? '' : at % 25 === 3 ? LONG : at % 2 ? 'hostprocess.exe' : `agent${at}.exe`;
+  return [name, 0, 2 + (at % 9)];
+});
+
 const running = (name: string, displayName: string, more: Partial<Service> = {}): Service => {
   return { name, displayName, status: 'Running', startType: 'Automatic', ...more };
 };
@@ -77,13 +85,21 @@ const SERVICES: readonly Service[] = [
   running('Scanner', 'Scanner', { status: 'Stopped', startType: 'Unknown' }),
 ];
 
+const LONG_TITLE =
+  'Collects what the other services report, and passes it on to whoever has asked for it (64 bit)';
+/** Each user has some of their own, all with the same title; others have none. */
+const SERVICE_CROWD = Array.from({ length: 230 }, (_, at) => {
+  const title = at % 30 === 11 ? '' : at % 20 === 5 ? LONG_TITLE : 'Sync host';
+  return running(`SyncHost_${(0x4f1a0 + at * 37).toString(16)}`, title, { startType: 'Manual' });
+});
+
 const START_TYPE = { automatic: 'Automatic', manual: 'Manual', disabled: 'Disabled' } as const;
 
 export class Processes {
-  #processes: Process[] = PROGRAMS.map(([name, cpu, megabytes], index) => {
+  #processes: Process[] = [...PROGRAMS, ...CROWD].map(([name, cpu, megabytes], index) => {
     return { pid: 4 + index * 212, name, cpu, mem: megabytes * MB };
   });
-  readonly #services = SERVICES.map((service) => ({ ...service }));
+  readonly #services = [...SERVICES, ...SERVICE_CROWD].map((service) => ({ ...service }));
 
   /** The load wanders a little from one look to the next. */
   list(): Process[] {

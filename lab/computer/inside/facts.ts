@@ -117,4 +117,10 @@ export const SOFTWARE: readonly Program[] = [
   ...Array.from({ length: 110 }, (_, index) => {
     return { name: `Office font ${index + 1}`, version: '1.0', publisher: 'Type foundry' };
   }),
+  // Installers name their programs as they like: all the same, at length, or not at all.
+  ...Array.from({ length: 220 }, (_, index) => {
+    const long = `Runtime for the applications of partners, language pack ${index}, for all users (x64)`;
+    const name = index % 30 === 4 ? '' : index % 3 ? 'Redistributable package' : long;
+    return { name, version: `14.${index}`, publisher: index % 5 ? 'Partner Software' : '' };
+  }),
 ];
