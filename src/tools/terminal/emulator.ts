@@ -12,10 +12,12 @@ const SHOWN_LINES = 300;
 const SCROLLBACK = 500;
 /** The emulator takes a rest only between two writes, however long one is. */
 const WRITE_BYTES = 4096;
-/** The sequences that repeat a letter, a tab or a change of lines, one by one, as often as they say. */
-const REPEATING = ['b', 'I', 'Z', 'L', 'M', 'S', 'T'];
-/** No screen has more columns or rows. */
+/** The sequences that repeat a letter or a tab, one by one, as often as they say. */
+const REPEATING = ['b', 'I', 'Z'];
+/** No screen has more columns. */
 const MOST_REPEATS = 1000;
+/** Those that insert, delete and scroll lines, which is far dearer. A screen has no more than its rows. */
+const MOVING_LINES = ['L', 'M', 'S', 'T'];
 
 export function gridFor(window: { width: number; height: number }): Grid {
   return {
@@ -40,6 +42,9 @@ export function makeEmulator(Emulator: typeof Terminal, grid: Grid): Terminal {
   // A dozen bytes in a file that is shown could otherwise keep the app busy for hours.
   for (const final of REPEATING) {
     emulator.parser.registerCsiHandler({ final }, ([count]) => Number(count) > MOST_REPEATS);
+  }
+  for (const final of MOVING_LINES) {
+    emulator.parser.registerCsiHandler({ final }, ([count]) => Number(count) > emulator.rows);
   }
   return emulator;
 }
