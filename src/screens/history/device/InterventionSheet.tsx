@@ -9,6 +9,8 @@ import type { RecordForm } from '../../shared/useRecords';
 import { type InterventionForm, NEW_INTERVENTION } from './interventionForm';
 import { INTERVENTION_CATEGORIES } from './timeline';
 
+const NOTES_MAX_LENGTH = 2000;
+
 type InterventionSheetProps = {
   form: RecordForm<InterventionForm>;
   manageable: readonly Organization[];
@@ -19,12 +21,14 @@ export function InterventionSheet({ form, manageable }: InterventionSheetProps) 
   const { edit, saving } = form;
   const draft = form.draft ?? NEW_INTERVENTION;
   const isNew = draft.editing === 'new';
+  const { length } = draft.notes.trim();
+  const isTooLong = length > NOTES_MAX_LENGTH;
   return (
     <FormSheet
       form={form}
       title={isNew ? 'interventions.formTitleAdd' : 'interventions.formTitleEdit'}
       saveLabel="common.save"
-      canSave={draft.title.trim() !== ''}
+      canSave={draft.title.trim() !== '' && !isTooLong}
     >
       <Field
         label={t('interventions.titleLabel')}
@@ -51,12 +55,17 @@ export function InterventionSheet({ form, manageable }: InterventionSheetProps) 
         inputMode="numeric"
         editable={!saving}
       />
+      {/* A `maxLength` would cut the end of a pasted summary without a word. */}
       <Field
         multiline
         label={t('interventions.notesLabel')}
+        hint={
+          isTooLong
+            ? `${t('session.clipboard.tooLong')} (${length} / ${NOTES_MAX_LENGTH})`
+            : undefined
+        }
         value={draft.notes}
         onChangeText={(notes) => edit({ notes })}
-        maxLength={2000}
         editable={!saving}
         inputStyle={styles.notes}
       />
