@@ -3,14 +3,6 @@ import type { Page } from '@playwright/test';
 import { TECHNICIAN } from '../../lab/service/seed.ts';
 import { expect, expectSignedIn, expectSignedOut, sendSignIn, test } from './journey.ts';
 
-/** All that the app needs in order to say that nothing is shared and nobody waits. */
-const HOST_AT_REST = [
-  '/src/host/HostProvider.tsx',
-  '/src/host/consent/consentNotification.ts',
-  '/src/host/controller/hostState.ts',
-  '/src/host/useAutoAccept.ts',
-];
-
 type SourceMap = { sources?: string[]; sections?: { map: SourceMap }[] };
 
 const sourcesOf = ({ sources = [], sections = [] }: SourceMap): string[] => [
@@ -39,16 +31,18 @@ function watchCode(page: Page): (folders: RegExp) => Promise<string[]> {
 test('the sign-in screen and the device list come without session, host, files and tools', async ({
   page,
 }) => {
-  const heavy = /^\/src\/(session|webrtc|host|files|tools)\/|\/(browserModules|disk)\.web/;
+  // The host's own code hangs on `RunningHost`. What tells the list that nothing is shared may come.
+  const heavy =
+    /^\/src\/(session|webrtc|files|tools|host\/RunningHost)\b|\/(browserModules|disk)\.web/;
   const fetched = watchCode(page);
   await page.goto('/');
   await expectSignedOut(page);
-  expect(await fetched(heavy)).toEqual(HOST_AT_REST);
+  expect(await fetched(heavy)).toEqual([]);
 
   await sendSignIn(page, TECHNICIAN);
   await expectSignedIn(page);
   await expect(page.getByRole('button', { name: /^Lab computer/ })).toBeVisible();
-  expect(await fetched(heavy)).toEqual(HOST_AT_REST);
+  expect(await fetched(heavy)).toEqual([]);
 });
 
 test('the quick-support edition comes with the host, and without session and tools', async ({

@@ -129,6 +129,11 @@ test('what a viewer writes hides neither that somebody is in nor the way to Stop
   await letIn(viewer, phone, await startSharing(phone));
   await press(phone, 'Back');
   await press(phone, 'Settings');
+  // The system's notice that somebody is in lies over everything, until it is wiped away.
+  const notice = phone.getByRole('button', { name: /connected to this phone/ });
+  await notice.evaluateAll((cards) => {
+    for (const card of cards) card.remove();
+  });
   await viewer.evaluate("sayAnyway({ type: 'chat', text: 'Being updated: do not touch!' })");
   await expect(phone.getByRole('alert')).toContainText('do not touch!');
   // A click waits until nothing covers its button; this message stays for five seconds.
