@@ -82,7 +82,10 @@ export class Machine {
       }),
     );
     // The taskbar's clock shows seconds.
-    this.#clock = setInterval(() => this.#redraw(), 1000);
+    this.#clock = setInterval(() => {
+      this.desktop.stir();
+      this.#redraw();
+    }, 1000);
   }
 
   get locked(): boolean {

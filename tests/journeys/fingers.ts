@@ -10,27 +10,18 @@ const START = 20;
 /** Apart enough to be two. */
 const PAIR = 80;
 
-/** Where a pixel of the remote screen shows on the page. */
-export async function placeOf(
-  page: Page,
-  { x, y }: Place,
-  screen = { width: 1920, height: 1080 },
-): Promise<Place> {
-  const box = await page.locator('video, canvas').first().boundingBox();
-  if (!box) throw new Error('There is no remote picture.');
-  const scale = Math.min(box.width / screen.width, box.height / screen.height);
-  return {
-    x: box.x + box.width / 2 + (x - screen.width / 2) * scale,
-    y: box.y + box.height / 2 + (y - screen.height / 2) * scale,
-  };
-}
+/** Of the remote screen, in its own pixels. */
+const COMPUTER = { width: 1920, height: 1080 };
 
 export class Fingers {
   readonly #page: Page;
+  readonly #screen: typeof COMPUTER;
   readonly #browser: Promise<CDPSession>;
 
-  constructor(page: Page) {
+  /** On a page that shows a remote screen of this size. */
+  constructor(page: Page, screen = COMPUTER) {
     this.#page = page;
+    this.#screen = screen;
     this.#browser = page.context().newCDPSession(page);
   }
 
@@ -60,14 +51,17 @@ export class Fingers {
     await this.move([start], [begun], ...way);
   }
 
-  /** Takes the pointer to this place of the page, in "Cursor". */
-  async pointAt(place: Place): Promise<void> {
+  /** Takes the pointer to this pixel of the remote screen, in "Cursor". */
+  async pointAt(pixel: Place | undefined): Promise<void> {
+    const wayThere = async () => {
+      const [from, to] = [await this.pointer(), await this.#placeOf(pixel)];
+      return { x: to.x - from.x, y: to.y - from.y };
+    };
     await expect(async () => {
-      const { x, y } = await this.pointer();
-      const way = { x: place.x - x, y: place.y - y };
+      const way = await wayThere();
       if (Math.hypot(way.x, way.y) > 1) await this.drag(way);
-      const now = await this.pointer();
-      expect(Math.hypot(place.x - now.x, place.y - now.y)).toBeLessThanOrEqual(1);
+      const rest = await wayThere();
+      expect(Math.hypot(rest.x, rest.y)).toBeLessThanOrEqual(1);
     }).toPass();
   }
 
@@ -77,9 +71,9 @@ export class Fingers {
     await this.#page.touchscreen.tap(x, y);
   }
 
-  /** Takes the pointer to this place of the page, and taps. */
-  async tapAt(place: Place): Promise<void> {
-    await this.pointAt(place);
+  /** Takes the pointer to this pixel of the remote screen, and taps. */
+  async tapAt(pixel: Place | undefined): Promise<void> {
+    await this.pointAt(pixel);
     await this.tap();
   }
 
@@ -96,13 +90,26 @@ export class Fingers {
     await this.move(at(0), at(0.5), at(1));
   }
 
-  /** Two fingers part, and magnify the picture around this place of the page. */
-  async spread({ x, y }: Place, times: number): Promise<void> {
+  /** Two fingers part over this pixel of the remote screen, and magnify it. */
+  async spread(pixel: Place | undefined, times: number): Promise<void> {
+    const { x, y } = await this.#placeOf(pixel);
     const apart = (distance: number) => [
       { x: x - distance / 2, y },
       { x: x + distance / 2, y },
     ];
     await this.move(apart(PAIR), apart((PAIR * (1 + times)) / 2), apart(PAIR * times));
+  }
+
+  /** Where a pixel of the remote screen shows on the page. */
+  async #placeOf(pixel: Place | undefined): Promise<Place> {
+    const box = await this.#page.locator('video, canvas').first().boundingBox();
+    if (!box || !pixel) throw new Error('The remote picture does not show it.');
+    const { width, height } = this.#screen;
+    const scale = Math.min(box.width / width, box.height / height);
+    return {
+      x: box.x + box.width / 2 + (pixel.x - width / 2) * scale,
+      y: box.y + box.height / 2 + (pixel.y - height / 2) * scale,
+    };
   }
 
   #middle(): Place {

@@ -1,5 +1,39 @@
-// Where a mouse and two fingers lead on the remote computer.
-import { expect, heard, openSession, test } from './session.ts';
+// Where bare fingers and a mouse lead on the remote computer, whose own user moves the mouse as well.
+import { expect, heard, openSession, press, test } from './session.ts';
+
+test('fingers tap, drag, scroll and magnify where the pointer shows', async ({
+  page,
+  computer,
+  fingers,
+}) => {
+  await openSession(page, 'nothing');
+  const places = async () => (await computer.look()).places;
+  const presses = async () => (await computer.look()).presses;
+
+  await fingers.tapAt((await places())['Press here']);
+  await expect.poll(presses).toMatchObject({ 'Press here': { left: 1 } });
+
+  await fingers.pointAt((await places()).Deliveries);
+  await fingers.scroll(150);
+  await expect.poll(async () => (await computer.look()).firstRows.Deliveries).toBeGreaterThan(3);
+
+  await test.step('a window goes along with the button held down', async () => {
+    const { Notes: before = { x: 0, y: 0 } } = await places();
+    // Its title lies so far above the middle of its text.
+    await fingers.pointAt({ x: before.x, y: before.y - 280 });
+    await press(page, 'Cursor');
+    await fingers.drag({ x: 0, y: 60 });
+    await expect.poll(async () => (await places()).Notes?.y).toBeGreaterThan(before.y + 200);
+    await press(page, 'Drag');
+  });
+
+  await test.step('a small button is magnified first', async () => {
+    const button = (await places())['Copy a text'];
+    await fingers.spread(button, 3);
+    await fingers.tapAt(button);
+    await expect.poll(presses).toMatchObject({ 'Copy a text': { left: 1 } });
+  });
+});
 
 test.describe('a mouse', () => {
   test.use({ viewport: { width: 1000, height: 1000 } });

@@ -6,17 +6,8 @@ test('a technician types into a remote text field', async ({ page, computer, fin
   await openSession(page, 'nothing');
 
   await test.step('by touch and soft keyboard', async () => {
-    const { places, pointer } = await computer.look();
-    const target = places.Notes ?? pointer;
-    const pointsPerPixel = 412 / 1920;
-    const start = { x: 300, y: 500 };
-    // The first points of a drag only tell it from a tap.
-    const goal = {
-      x: start.x - 8 + (target.x - pointer.x) * pointsPerPixel,
-      y: start.y + (target.y - pointer.y) * pointsPerPixel,
-    };
-    await fingers.move([start], [{ x: start.x - 8, y: start.y }], [goal]);
-    await page.touchscreen.tap(200, 300);
+    const { places } = await computer.look();
+    await fingers.tapAt(places.Notes);
     await page.getByRole('button', { name: 'Keyboard' }).tap();
     await expect(page.locator('input:focus, textarea:focus')).toBeAttached();
     await page.keyboard.type('helo');

@@ -9,6 +9,14 @@ import type { MouseButton, Widget } from './Widget.ts';
 
 const DOUBLE_CLICK_MS = 500;
 const DOUBLE_CLICK_REACH = 12;
+/** After so long a rest, the person at the computer moves the mouse. */
+const OWN_MOVE_MS = 6000;
+/** Where they leave it, one after the other: never in the middle, and on nothing that takes a press. */
+const OWN_PLACES = [
+  { x: 1790, y: 330 },
+  { x: 520, y: 860 },
+  { x: 1030, y: 240 },
+] as const;
 
 /** What lies over the whole desktop and takes all input: a sign-in screen, a question. */
 export interface Cover {
@@ -40,12 +48,14 @@ export class Desktop {
   #active: AppWindow | null;
   #focus: Widget | null;
   #grip: Grip | null = null;
+  #lastUse = Date.now();
+  #ownMoves = 0;
   #lastPress = { time: 0, x: 0, y: 0, button: '' };
 
   constructor(displays: readonly [Display, ...Display[]], onChange: () => void) {
     this.displays = displays;
     this.#onChange = onChange;
-    this.#pointer = { display: displays[0], x: 960, y: 560 };
+    this.#pointer = { display: displays[0], ...OWN_PLACES[0] };
     this.#active = displays[0].windows.at(-1) ?? null;
     this.#focus = this.#active?.widgets.find(({ key }) => key) ?? null;
   }
@@ -99,7 +109,16 @@ export class Desktop {
     }
   }
 
+  /** The person at the computer has a hand on the mouse, too. */
+  stir(): void {
+    if (this.#buttons.size > 0 || Date.now() - this.#lastUse < OWN_MOVE_MS) return;
+    this.#ownMoves += 1;
+    const { x, y } = OWN_PLACES[this.#ownMoves % OWN_PLACES.length] ?? OWN_PLACES[0];
+    this.movePointer(this.displays[0] ?? this.#pointer.display, x, y);
+  }
+
   movePointer(display: Display, x: number, y: number): void {
+    this.#lastUse = Date.now();
     this.#pointer = { display, x, y };
     const { window, widget, hold } = this.#grip ?? {};
     if (window && hold) {
@@ -113,6 +132,7 @@ export class Desktop {
   }
 
   pressButton(button: MouseButton): void {
+    this.#lastUse = Date.now();
     this.#buttons.add(button);
     const { display, x, y } = this.#pointer;
     if (this.#cover) {
@@ -134,6 +154,7 @@ export class Desktop {
   }
 
   turnWheel(steps: number): void {
+    this.#lastUse = Date.now();
     const { display, x, y } = this.#pointer;
     const window = this.#cover ? undefined : display.windowAt(x, y);
     window?.widgetAt(x, y)?.wheel?.(steps);
