@@ -1,5 +1,6 @@
 // A glyph that can be pressed.
 import { Pressable, StyleSheet } from 'react-native';
+import { described } from './described';
 import { Icon, type IconName } from './Icon';
 import { radius, useColors } from './theme';
 
@@ -8,6 +9,8 @@ type IconButtonProps = {
   onPress: () => void;
   /** What the button does, for screen readers. */
   accessibilityLabel: string;
+  /** What it is about, where others beside it do the same. */
+  about?: string;
   color?: string;
   size?: number;
   tinted?: boolean;
@@ -18,6 +21,7 @@ export function IconButton({
   name,
   onPress,
   accessibilityLabel,
+  about,
   color,
   size = 22,
   tinted = false,
@@ -28,6 +32,7 @@ export function IconButton({
     <Pressable
       role="button"
       aria-label={accessibilityLabel}
+      {...(about !== undefined && described(about))}
       disabled={disabled}
       hitSlop={8}
       onPress={onPress}

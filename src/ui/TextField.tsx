@@ -52,8 +52,10 @@ export function TextField({
       {start && <View style={styles.start}>{start}</View>}
       <TextInput
         aria-label={placeholder}
-        // TalkBack says the placeholder in place of the label, and then the hint.
-        accessibilityHint={placeholder && label !== placeholder ? label : undefined}
+        // TalkBack says the text or the placeholder in place of the label, and then the hint.
+        accessibilityHint={
+          (input.value || placeholder) && label !== placeholder ? label : undefined
+        }
         placeholderTextColor={colors.placeholder}
         selectionColor={colors.accent}
         {...input}

@@ -50,7 +50,10 @@ export async function answer(service: FakeService, call: string, body: unknown):
   await settle();
 }
 
-export const section = (name: string) => within(screen.getByLabelText(name));
+export function section(name: string) {
+  const heading = screen.getByRole('heading', { name: name.toUpperCase() });
+  return within(heading.parent ?? heading);
+}
 export const button = (name: string) => screen.getByRole('button', { name });
 export const shows = (text: string | RegExp) => screen.queryAllByText(text).length > 0;
 

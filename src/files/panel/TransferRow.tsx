@@ -107,6 +107,7 @@ export function TransferRow({ line, onRemove, onShare }: TransferRowProps) {
             size={20}
             color={colors.accent}
             accessibilityLabel={t('sessionSummary.share')}
+            about={line.filename}
             onPress={() => onShare(savedPath)}
           />
         )}
@@ -115,6 +116,7 @@ export function TransferRow({ line, onRemove, onShare }: TransferRowProps) {
             name="close"
             size={18}
             accessibilityLabel={t('files.removeFromList')}
+            about={line.filename}
             onPress={() => onRemove(line.id)}
           />
         )}

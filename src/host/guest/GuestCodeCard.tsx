@@ -4,6 +4,7 @@ import type { GuestSession } from '#/api/guests';
 import { useTexts } from '#/i18n/i18n';
 import { Card } from '#/ui/Card';
 import { IconButton } from '#/ui/IconButton';
+import { named } from '#/ui/named';
 import { leftToRight, textStartStyle } from '#/ui/rtl';
 import { SectionLabel } from '#/ui/SectionLabel';
 import { space, useColors } from '#/ui/theme';
@@ -46,7 +47,7 @@ function Value({ label, value, shown, color }: ValueProps) {
   const colors = useColors();
   const { copied, copy } = useCopy<true>(true, COPIED_SHOWS_MS);
   return (
-    <View role="group" aria-label={label}>
+    <View role="group" {...named(label)}>
       <SectionLabel style={styles.label}>{label}</SectionLabel>
       <View style={styles.line}>
         <Text

@@ -76,6 +76,7 @@ export function DocumentRows({ documents }: { documents: readonly KeptDocument[]
             name="share-social-outline"
             color={colors.accent}
             accessibilityLabel={t('sessionSummary.share')}
+            about={name}
             onPress={() => void share(uri)}
           />
         </View>

@@ -50,6 +50,7 @@ export const ContactRow = memo(function ContactRow({
           size={20}
           color={isFavorite ? warning : subtext}
           accessibilityLabel={t(isFavorite ? 'contacts.favoriteRemove' : 'contacts.favoriteAdd')}
+          about={name}
           onPress={() => hands.toggleFavorite(contact)}
         />
       }

@@ -2,11 +2,12 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, type TextProps, View } from 'react-native';
 import { Icon, type IconName } from '#/ui/Icon';
+import { named } from '#/ui/named';
 import { textStartStyle } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
 
 type RecordRowProps = {
-  /** What the row is about, for screen readers. */
+  /** What the row is about, for screen readers; its texts say so too. */
   label: string;
   start: ReactNode;
   /** Shares its width with the buttons; the lines below it have all of it. */
@@ -20,7 +21,7 @@ export function RecordRow({ label, start, head, buttons, children }: RecordRowPr
   return (
     <View
       role="group"
-      aria-label={label}
+      {...named(label)}
       style={[styles.row, { backgroundColor: cardBg, borderColor: border }]}
     >
       {start}

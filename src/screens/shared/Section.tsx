@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Card } from '#/ui/Card';
 import { Hint } from '#/ui/Hint';
+import { named } from '#/ui/named';
 import { SectionLabel } from '#/ui/SectionLabel';
 import { space } from '#/ui/theme';
 
@@ -10,7 +11,7 @@ type SectionProps = { label: string; hint?: string; children: ReactNode };
 
 export function Section({ label, hint, children }: SectionProps) {
   return (
-    <View role="group" aria-label={label}>
+    <View role="group" {...named(label)}>
       <SectionLabel>{label}</SectionLabel>
       <View style={styles.blocks}>{children}</View>
       {hint ? <Hint>{hint}</Hint> : null}

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, type IconName } from '#/ui/Icon';
 import { IconButton } from '#/ui/IconButton';
 import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
+import { named } from '#/ui/named';
 import { textStartStyle } from '#/ui/rtl';
 import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { font, space } from '#/ui/theme';
@@ -42,7 +43,7 @@ export function SidePanel({
   return (
     <KeyboardSafeView
       role="complementary"
-      aria-label={title}
+      {...named(title)}
       bottomInset={bottom}
       diagName={diagName}
       onFocus={() => onFocusChange(true)}

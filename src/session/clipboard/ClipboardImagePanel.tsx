@@ -5,6 +5,7 @@ import { bytesToBase64 } from '#/common/base64';
 import { useTexts } from '#/i18n/i18n';
 import { claimsTooMuch } from '#/platform/picture/imageLimit';
 import { Icon } from '#/ui/Icon';
+import { named } from '#/ui/named';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
@@ -25,7 +26,7 @@ export function ClipboardImagePanel() {
     setSaving(false);
   };
   return (
-    <View role="group" aria-label={t('session.clipImageReceived')} style={styles.card}>
+    <View role="group" {...named(t('session.clipImageReceived'))} style={styles.card}>
       <Thumbnail png={png} />
       <View style={styles.side}>
         <Text numberOfLines={2} style={[styles.title, textStartStyle()]}>

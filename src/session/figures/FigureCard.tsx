@@ -1,6 +1,7 @@
 // A small card of figures over the picture; touches go through it.
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { named } from '#/ui/named';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space } from '#/ui/theme';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
@@ -14,7 +15,7 @@ type FigureCardProps = {
 
 export function FigureCard({ title, note, children }: FigureCardProps) {
   return (
-    <View role="group" aria-label={title} style={styles.card}>
+    <View role="group" {...named(title)} style={styles.card}>
       <View style={styles.line}>
         <Text style={[styles.title, textStartStyle()]}>{title}</Text>
         {note && <Text style={styles.note}>{note}</Text>}

@@ -70,6 +70,7 @@ function ProcessRow({ process, height, viewOnly, disabled, onAsk }: ProcessRowPr
   const terminate = !viewOnly && (
     <SmallButton
       label={t('procMgr.kill')}
+      about={name}
       tone="error"
       disabled={disabled}
       onPress={() => onAsk({ kind: 'kill', process })}

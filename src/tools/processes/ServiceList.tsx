@@ -1,6 +1,7 @@
 // The services, each with how it stands, how it starts, and what may be done to it.
 import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
+import { described } from '#/ui/described';
 import { Icon } from '#/ui/Icon';
 import { radius, space, useColors } from '#/ui/theme';
 import type { ServiceAction, ServiceEntry } from '#/webrtc/channels/processesAndServices';
@@ -84,6 +85,7 @@ function ServiceRow(props: ServiceRowProps) {
           locked
           label={text}
           spoken={reason}
+          about={service.name}
           icon="lock-closed-outline"
           onPress={() => onLocked(reason)}
         />
@@ -93,6 +95,7 @@ function ServiceRow(props: ServiceRowProps) {
       <SmallButton
         key={action}
         label={text}
+        about={service.name}
         tone={ACTION_TONE[action]}
         disabled={disabled}
         onPress={() => onAsk({ kind: 'service', service, action })}
@@ -151,6 +154,7 @@ function Startup({ service, isChanging, disabled, onPickStartup, ...context }: S
       <Pressable
         role="button"
         aria-label={`${t('procMgr.colStartType')}, ${startType}`}
+        {...described(service.name)}
         disabled={disabled}
         hitSlop={8}
         onPress={() => onPickStartup(service)}

@@ -28,6 +28,7 @@ export function RepairList({ canRun, onAsk }: ListProps) {
           end={
             <SmallButton
               label={t('scriptsLibrary.runButton')}
+              about={t(repair.nameKey)}
               disabled={!canRun}
               onPress={() => onAsk({ ...repair, name: t(repair.nameKey), source: 'library' })}
             />
@@ -73,6 +74,7 @@ export function SnippetList({ snippets, canRun, onAsk }: ListProps & { snippets:
               size={20}
               color={colors.accent}
               accessibilityLabel={t('scriptsLibrary.runButton')}
+              about={name}
               disabled={!canRun}
               onPress={() => onAsk({ name, script, risk: 'warn', source: 'personal' })}
             />
@@ -80,6 +82,7 @@ export function SnippetList({ snippets, canRun, onAsk }: ListProps & { snippets:
               name="pencil-outline"
               size={20}
               accessibilityLabel={t('scriptsLibrary.editSnippet')}
+              about={name}
               onPress={() => snippets.edit(snippet)}
             />
             <IconButton
@@ -87,6 +90,7 @@ export function SnippetList({ snippets, canRun, onAsk }: ListProps & { snippets:
               size={20}
               color={colors.error}
               accessibilityLabel={t('devices.remove')}
+              about={name}
               onPress={() => snippets.remove(id)}
             />
           </View>

@@ -3,6 +3,7 @@ import { noteTap } from '#/ui/SecondTapShield';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { buttons, openTool, press, wait } from '../../../tests/unit/openTool';
 import { DOCUMENTS, phoneDisk } from '../../../tests/unit/phoneDisk';
+import { stopsIn } from '../../../tests/unit/talkBack';
 import { ScriptsPanel } from './ScriptsPanel';
 import { loadSnippets, saveSnippets } from './snippetFile';
 
@@ -104,4 +105,17 @@ test('the check of the system files may take half an hour', async () => {
   await wait(30 * 60_000);
   await tool.say('hid', { type: 'run_script_result', requestId: 'run-1', exit: 0 });
   expect(screen.getByText('Success — Exit code: 0')).toBeOnTheScreen();
+});
+
+test('a screen reader hears each script once, and whose each button is', async () => {
+  await openLibrary([snippet('a'), snippet('b')]);
+  const flush = stopsIn(screen.container).filter((stop) => stop.includes('Flush the DNS cache'));
+  expect(flush).toEqual(['Flush the DNS cache', 'Run, Flush the DNS cache']);
+  await press('My Scripts');
+  const snippets = stopsIn(screen.container);
+  expect(snippets.slice(snippets.indexOf('a'))).toEqual([
+    ...['a', 'Run, a', 'Edit, a', 'Remove, a'],
+    ...['b', 'Run, b', 'Edit, b', 'Remove, b'],
+    'New Script',
+  ]);
 });

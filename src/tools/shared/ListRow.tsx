@@ -1,10 +1,11 @@
 // A row of a tool's list: its texts, and at its end what can be done with it.
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { named } from '#/ui/named';
 import { space, useColors } from '#/ui/theme';
 
 type ListRowProps = {
-  /** By which screen readers tell its buttons from those of the next row. */
+  /** What it is about, for screen readers; its texts say so too. */
   name: string;
   height?: number;
   end?: ReactNode;
@@ -16,7 +17,7 @@ export function ListRow({ name, height, end, children }: ListRowProps) {
   return (
     <View
       role="listitem"
-      aria-label={name}
+      {...named(name)}
       style={[styles.row, { minHeight: height, borderTopColor: borderStrong }]}
     >
       <View style={styles.texts}>{children}</View>

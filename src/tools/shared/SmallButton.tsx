@@ -1,6 +1,7 @@
 // An action of one row or one card.
 import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { chosen } from '#/ui/chosen';
+import { described } from '#/ui/described';
 import { Icon, type IconName } from '#/ui/Icon';
 import { font, radius, space } from '#/ui/theme';
 import { type Tone, useTone } from '#/ui/tones';
@@ -10,6 +11,8 @@ type SmallButtonProps = {
   onPress: () => void;
   /** Said in the label's place. */
   spoken?: string;
+  /** What it is about, where others beside it do the same. */
+  about?: string;
   tone?: Tone;
   icon?: IconName | undefined;
   disabled?: boolean;
@@ -24,6 +27,7 @@ export function SmallButton({
   label,
   onPress,
   spoken = label,
+  about,
   tone = 'accent',
   icon,
   disabled = false,
@@ -36,6 +40,7 @@ export function SmallButton({
     <Pressable
       role="button"
       aria-label={spoken}
+      {...(about !== undefined && described(about))}
       {...(selected !== undefined && chosen(selected))}
       {...(locked ? { 'aria-disabled': true } : { disabled })}
       hitSlop={3}

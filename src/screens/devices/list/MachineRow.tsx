@@ -49,7 +49,12 @@ export const MachineRow = memo(function MachineRow({
   const { inSession, station } = badgesOf(machine);
   const badges = (inSession || station) && <Badges inSession={inSession} station={station} />;
   const title = (
-    <Text numberOfLines={1} style={[styles.name, textStartStyle(), { color: colors.text }]}>
+    // What a press goes to has said it, but for this very device's row.
+    <Text
+      aria-hidden={!isOwn}
+      numberOfLines={1}
+      style={[styles.name, textStartStyle(), { color: colors.text }]}
+    >
       {name}
     </Text>
   );

@@ -102,7 +102,8 @@ function Chevron() {
 function StateText({ text }: { text: string }) {
   const { subtext } = useColors();
   return (
-    <View pointerEvents="none" style={styles.state}>
+    // The row's own name for screen readers says it too.
+    <View aria-hidden pointerEvents="none" style={styles.state}>
       <Text style={[styles.stateText, { color: subtext }]}>{text}</Text>
     </View>
   );

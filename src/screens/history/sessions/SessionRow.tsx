@@ -32,6 +32,7 @@ export const SessionRow = memo(function SessionRow({ session, onReconnect }: Ses
           size={20}
           color={onReconnect ? accent : placeholder}
           accessibilityLabel={t('history.reconnect')}
+          about={title}
           onPress={() => onReconnect?.(session.machineClientId)}
         />
       }
