@@ -45,10 +45,7 @@ export function ScriptsPanel({ client, onExecuted, machineClientId, ...sheet }: 
               { value: 'snippets', label: t('scriptsLibrary.tabSnippets') },
             ]}
             value={tab}
-            onChange={(next) => {
-              setTab(next);
-              if (next === 'snippets') snippets.write(null);
-            }}
+            onChange={setTab}
           />
         </View>
       </UnlessCramped>

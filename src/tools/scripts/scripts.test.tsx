@@ -66,6 +66,16 @@ test('a save that fails says so and keeps both the file and what was typed', asy
   expect(screen.queryByText(/not saved/)).toBeNull();
 });
 
+test('a script that is being written is still there after a look at the repairs', async () => {
+  await openLibrary();
+  await press('My Scripts');
+  await press('New Script');
+  await fireEvent.changeText(screen.getByLabelText('Name'), 'Half');
+  await press('Repairs');
+  await press('My Scripts');
+  expect(screen.getByLabelText('Name')).toHaveDisplayValue('Half');
+});
+
 test.each(['Save', 'Remove'])('a second tap on %s removes no snippet', async (button) => {
   await openLibrary([snippet('a'), snippet('b')]);
   await press('My Scripts');
