@@ -298,8 +298,8 @@ export class WebRTCClient extends CallbackSlots {
     this.#session.channels?.procMgrViewer.kill(pid, viewerId);
   }
 
-  svcAction(name: string, action: ServiceAction, viewerId: string): void {
-    this.#session.channels?.procMgrViewer.svcAction(name, action, viewerId);
+  svcAction(name: string, action: ServiceAction, viewerId: string): boolean {
+    return this.#session.channels?.procMgrViewer.svcAction(name, action, viewerId) ?? false;
   }
 
   /** False when nothing was sent: then no answer will come. */

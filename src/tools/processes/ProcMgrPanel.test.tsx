@@ -107,6 +107,32 @@ test('what the host confirms after the sheet was closed is still recorded and re
   expect(buttons('Startup, Disabled')).toHaveLength(1);
 });
 
+test.each([
+  [{ t: 'ok', for: 'svc', target: 'Spooler' }, 0],
+  [{ t: 'error', for: 'svc', msg: 'Access denied' }, 1],
+])(
+  'a restart shows until the host answers; %j is told to whoever opens the sheet later',
+  async (answer, told) => {
+    const tool = await openLists('Services');
+    await press('Restart', 0);
+    await press('Confirm');
+    const changing = () => screen.queryAllByText('Changing…').length;
+    await tool.say('procs', { t: 'ok', for: 'kill', target: 'Spooler' });
+    expect(changing()).toBe(1);
+    await tool.change({ visible: false });
+    await tool.change({ visible: true });
+    expect(changing()).toBe(1);
+
+    await tool.change({ visible: false });
+    await tool.say('procs', answer);
+    await wait(60_000);
+    await tool.change({ visible: true });
+    expect([changing(), screen.queryAllByText('Access denied').length]).toEqual([0, told]);
+    await wait(6000);
+    expect(screen.queryByText('Access denied')).toBeNull();
+  },
+);
+
 test('a refusal and a protected service say why, for six seconds', async () => {
   const tool = await openLists('Services');
   await press('Startup, Automatic');

@@ -54,7 +54,12 @@ export function ProcMgrPanel({
 
   const isLive = visible && isConnected && client !== null;
   useEffect(() => (isLive ? manager.watch(tab) : undefined), [manager, isLive, tab]);
-  useEffect(() => (isLive ? () => manager.forgetPending() : undefined), [manager, isLive]);
+  useEffect(() => (visible ? manager.open() : undefined), [manager, visible]);
+  // The answer to what was asked before won't come then.
+  useEffect(
+    () => (client && isConnected ? () => manager.forgetPending() : undefined),
+    [manager, client, isConnected],
+  );
 
   // A card holds for what was seen a moment ago: later, its PID may be another program's.
   const hasEnded = asked?.kind === 'kill' && !isAmong(known.procs.list, asked.process);

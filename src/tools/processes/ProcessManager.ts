@@ -10,7 +10,8 @@ import type {
   ServiceStartupMode,
 } from '#/webrtc/channels/processesAndServices';
 import {
-  type PendingStartupChange,
+  isAnswered,
+  type PendingChange,
   startTypeFromStartupMode,
   startupAttentesRestantes,
 } from './processRules';
@@ -32,7 +33,7 @@ type Known = {
   procs: Listed<ProcessEntry>;
   svcs: Listed<ServiceEntry>;
   startupEditable: boolean;
-  pending: Record<string, PendingStartupChange>;
+  pending: Record<string, PendingChange>;
   banner: string | null;
 };
 
@@ -56,6 +57,7 @@ export class ProcessManager {
   readonly #banner = new Timer();
   #client: BorrowedClient | null = null;
   #watched: Tab | null = null;
+  #isOpen = false;
 
   /** Hears the host until it is told to stop, also while nobody looks: what was done must be recorded. */
   attach(client: BorrowedClient, onDone: OnDone): () => void {
@@ -68,7 +70,8 @@ export class ProcessManager {
       }),
       client.onProcMgrOk.listen((action, target, startup) => {
         onDone({ action, target, ts: Date.now() }, startup);
-        if (action === 'svc_startup') this.#startupChanged(target, startup);
+        this.#settle(action, target);
+        if (startup) this.#startupChanged(target, startup);
         if (this.#watched) this.#ask(action === 'kill' ? 'procs' : 'svcs');
       }),
       client.onProcMgrError.listen((request, message) => this.#failed(request, message)),
@@ -81,7 +84,6 @@ export class ProcessManager {
     ];
     return () => {
       for (const stop of stops) stop();
-      this.#banner.stop();
       this.#client = null;
     };
   }
@@ -107,14 +109,16 @@ export class ProcessManager {
       case 'kill':
         this.#client?.killProcess(change.process.pid, VIEWER_ID);
         break;
-      case 'service':
-        this.#client?.svcAction(change.service.name, change.action, VIEWER_ID);
+      case 'service': {
+        const { service, action } = change;
+        const isSent = this.#client?.svcAction(service.name, action, VIEWER_ID);
+        if (isSent) this.#await(service, { action, depuisMs: Date.now() });
         break;
+      }
       case 'startup': {
         const { service, mode } = change;
-        if (!this.#client?.serviceStartup(service.name, mode)) break;
-        const asked = { startup: mode, depuisMs: Date.now() };
-        this.#set({ pending: { ...this.known.get().pending, [service.name]: asked } });
+        const isSent = this.#client?.serviceStartup(service.name, mode);
+        if (isSent) this.#await(service, { startup: mode, depuisMs: Date.now() });
       }
     }
   }
@@ -125,7 +129,33 @@ export class ProcessManager {
 
   showBanner(banner: string): void {
     this.#set({ banner });
+    if (this.#isOpen) this.#countBanner();
+  }
+
+  /** A failure that comes while the sheet is closed waits for whoever opens it. Gives what closes it. */
+  open(): () => void {
+    this.#isOpen = true;
+    this.#countBanner();
+    return () => {
+      this.#isOpen = false;
+      this.#banner.stop();
+    };
+  }
+
+  #countBanner(): void {
     this.#banner.start(BANNER_MS, () => this.#set({ banner: null }));
+  }
+
+  #await({ name }: ServiceEntry, change: PendingChange): void {
+    this.#set({ pending: { ...this.known.get().pending, [name]: change } });
+  }
+
+  /** Without a target, whatever was asked for in this way. */
+  #settle(request: string, target?: string): void {
+    const waiting = Object.entries(this.known.get().pending).filter(
+      ([name, change]) => !isAnswered(change, request) || (target !== undefined && name !== target),
+    );
+    this.#set({ pending: Object.fromEntries(waiting) });
   }
 
   #ask(tab: Tab): void {
@@ -133,15 +163,13 @@ export class ProcessManager {
     else this.#client?.requestSvcs();
   }
 
-  #startupChanged(name: string, change?: ServiceStartupChange): void {
-    const { svcs, pending } = this.known.get();
+  #startupChanged(name: string, { startup }: ServiceStartupChange): void {
+    const { svcs } = this.known.get();
+    const startType = startTypeFromStartupMode(startup);
     const list = svcs.list.map((service) =>
-      change && service.name === name
-        ? { ...service, startType: startTypeFromStartupMode(change.startup) }
-        : service,
+      service.name === name ? { ...service, startType } : service,
     );
-    const { [name]: _answered, ...waiting } = pending;
-    this.#set({ svcs: { ...svcs, list }, pending: waiting });
+    this.#set({ svcs: { ...svcs, list } });
   }
 
   #failed(request: string, error: string): void {
@@ -149,8 +177,7 @@ export class ProcessManager {
       this.#mark(request === 'list_procs' ? 'procs' : 'svcs', { loading: false, error });
       return;
     }
-    // The error doesn't say which service it is about.
-    if (request === 'svc_startup') this.forgetPending();
+    this.#settle(request);
     this.showBanner(error);
   }
 

@@ -13,7 +13,7 @@ import type { Listed } from './ProcessManager';
 import {
   filterServices,
   isServiceActionLocked,
-  type PendingStartupChange,
+  type PendingChange,
   type StartupContext,
   showsStartupLock,
   startupChoices,
@@ -30,7 +30,7 @@ type RowProps = Omit<ListProps, 'filter'> &
 type ServiceListProps = RowProps & {
   filter: string;
   services: Listed<ServiceEntry>;
-  pending: Record<string, PendingStartupChange>;
+  pending: Record<string, PendingChange>;
 };
 
 const ACTION_TONE = { start: 'success', stop: 'error', restart: 'accent' } as const;

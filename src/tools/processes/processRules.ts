@@ -8,10 +8,18 @@ import {
   type ServiceStartupMode,
 } from '#/webrtc/channels/processesAndServices';
 
-/** How long a startup change shows as under way when the host doesn't confirm it. */
+/** How long a change shows as under way when the host doesn't confirm it. */
 const ATTENTE_STARTUP_MAX_MS = 130_000;
 
-export type PendingStartupChange = { startup: ServiceStartupMode; depuisMs: number };
+type PendingStartupChange = { startup: ServiceStartupMode; depuisMs: number };
+
+/** What the host has not yet answered about a service. */
+export type PendingChange = PendingStartupChange | { action: ServiceAction; depuisMs: number };
+
+/** Whether an answer to this request is about the change. An error doesn't say which service it means. */
+export function isAnswered(change: PendingChange, request: string): boolean {
+  return request === ('startup' in change ? 'svc_startup' : 'svc');
+}
 
 export type StartupContext = {
   startupEditable: boolean;
@@ -101,10 +109,10 @@ function canEditStartup({ startupEditable, viewOnly, hostIsAndroid }: StartupCon
 
 /** The changes, by service name, that still wait for the host at this time. */
 export function startupAttentesRestantes(
-  pending: Record<string, PendingStartupChange>,
+  pending: Record<string, PendingChange>,
   now: number,
   maxMs = ATTENTE_STARTUP_MAX_MS,
-): Record<string, PendingStartupChange> {
+): Record<string, PendingChange> {
   return Object.fromEntries(
     Object.entries(pending).filter(([, { depuisMs }]) => now - depuisMs < maxMs),
   );

@@ -55,11 +55,12 @@ export class ProcMgrViewerChannel {
     this.#send({ t: 'kill', pid, viewerId });
   }
 
-  svcAction(name: string, action: ServiceAction, viewerId: string): void {
-    this.#send({ t: 'svc', name, action, viewerId });
+  /** False when nothing was sent: then no answer will come. */
+  svcAction(name: string, action: ServiceAction, viewerId: string): boolean {
+    return this.#send({ t: 'svc', name, action, viewerId });
   }
 
-  /** False when nothing was sent: then no answer will come. */
+  /** As `svcAction`. */
   svcStartup(name: string, startup: string): boolean {
     return isServiceStartupMode(startup) && this.#send({ t: 'svc_startup', name, startup });
   }
