@@ -9,7 +9,9 @@ import { ProcMgrPanel } from '#/tools/processes/ProcMgrPanel';
 import { ScriptsPanel } from '#/tools/scripts/ScriptsPanel';
 import { SessionSummaryPanel } from '#/tools/summary/SessionSummaryPanel';
 import { TerminalPanel } from '#/tools/terminal/TerminalPanel';
+import { HeaderSign } from '#/ui/BottomSheet';
 import { useDuties } from './bars/DutiesContext';
+import { UnreadSign } from './chat/UnreadSign';
 import type { ChatEntry } from './chat/useChat';
 import { useStatusText } from './connection/useStatusText';
 import { FilesSheet } from './files/FilesSheet';
@@ -26,6 +28,7 @@ export function ToolSheets({ chatEntries }: { chatEntries: readonly ChatEntry[] 
   const writer = chosen && isSummaryEligible(chosen) ? chosen.organization : summaryWriter;
   const statusText = useStatusText();
   const digest = useSessionDigest(chatEntries);
+  const unread = panels.badge('chat');
   const sheet = (name: PanelName) => ({
     visible: panels.isOpen(name),
     onClose: () => panels.toggle(name, false),
@@ -37,7 +40,7 @@ export function ToolSheets({ chatEntries }: { chatEntries: readonly ChatEntry[] 
     statusText,
   });
   return (
-    <>
+    <HeaderSign value={unread > 0 && <UnreadSign count={unread} />}>
       <FilesSheet {...sheet('files')} />
 
       <TerminalPanel {...tool('terminal')} viewOnly={viewOnly} />
@@ -65,6 +68,6 @@ export function ToolSheets({ chatEntries }: { chatEntries: readonly ChatEntry[] 
         machineClientId={hostId}
         buildDigest={digest.buildDigest}
       />
-    </>
+    </HeaderSign>
   );
 }

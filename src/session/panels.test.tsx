@@ -39,9 +39,11 @@ test('statistics are asked for again on a new channel, and old ones are not show
   await session.wait(60_000);
   expect(screen.getByText('92 %')).toBeTruthy();
 
+  await press('More');
   await press('Stats');
   expect(session.heard('live_stats').at(-1)).toEqual({ type: 'live_stats', on: false });
   await session.say(stats);
+  await press('More');
   await press('Stats');
   expect(screen.queryByText('92 %')).toBeNull();
 });

@@ -1,6 +1,6 @@
 // A sheet that slides up over the screen, with a title and a way out. The back button, a tap beside
 // it and its close button all close it; the soft keyboard lifts its content.
-import type { ReactNode } from 'react';
+import { createContext, type ReactNode, useContext } from 'react';
 import { type DimensionValue, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useLanguage, useTexts } from '#/i18n/i18n';
 import { Backdrop } from './Backdrop';
@@ -14,6 +14,9 @@ import { SlideUp } from './SlideUp';
 import { SKIPPED_BY_TAB } from './skippedByTab';
 import { font, radius, shadow, space, useColors } from './theme';
 import { useSheetBottomInset } from './useSheetBottomInset';
+
+/** What the headers of all sheets inside it show besides their own: word of something that they cover. */
+export const HeaderSign = createContext<ReactNode>(null);
 
 type BottomSheetProps = {
   visible: boolean;
@@ -59,6 +62,7 @@ export function BottomSheet({
   const colors = useColors();
   const inset = useSheetBottomInset(styles.sheet);
   const tracking = titleTrackingStyle(useLanguage());
+  const sign = useContext(HeaderSign);
   return (
     <ModalLayer visible={visible} label={title} onRequestClose={onClose}>
       {ignoresTapBeside ? <Backdrop /> : <Backdrop onPress={onClose} />}
@@ -117,6 +121,7 @@ export function BottomSheet({
                 {tabs}
               </View>
               <View style={styles.actions}>
+                {sign}
                 {actions}
                 <IconButton
                   name="close"

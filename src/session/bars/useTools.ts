@@ -155,14 +155,14 @@ export function useTools(): Tool[] {
       icon: 'speedometer-outline',
       active: panels.isOpen('liveStats'),
       disabled: isOver,
-      onPress: () => panels.toggle('liveStats'),
+      onPress: toggleSheet('liveStats'),
     },
     {
       label: 'quality.hud.button',
       icon: 'cellular-outline',
       active: panels.isOpen('qualityHud'),
       disabled: isOver,
-      onPress: () => panels.toggle('qualityHud'),
+      onPress: toggleSheet('qualityHud'),
     },
     facts.rebootCapable &&
       isConnected && {

@@ -32,6 +32,11 @@ test('messages that come unseen are counted until the chat opens', async () => {
   await press('Close');
   await press('More');
   expect(badge()).toBeNull();
+
+  // Nor does a sheet hide it that covers both.
+  await press('Scripts');
+  await session.say({ type: 'chat', text: 'Please stop' });
+  expect(screen.getByLabelText('Chat, 1')).toBeOnTheScreen();
 });
 
 test('a text stays in its line until it has left', async () => {
