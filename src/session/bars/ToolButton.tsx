@@ -4,7 +4,6 @@ import { chosen } from '#/ui/chosen';
 import { described } from '#/ui/described';
 import { Icon, type IconName } from '#/ui/Icon';
 import { font, space } from '#/ui/theme';
-import { CountBadge } from '../ground/CountBadge';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 
 export type ToolButtonProps = {
@@ -81,7 +80,7 @@ export function ToolButton({
     >
       <View>
         <Icon name={icon} size={21} color={color} />
-        <CountBadge count={badge} />
+        {badge > 0 && <Text style={styles.badge}>{badge > 9 ? '9+' : badge}</Text>}
       </View>
       <View style={styles.name}>
         {/* Left to wrap by itself, a name that lacks room would break inside a word. */}
@@ -115,4 +114,19 @@ const styles = StyleSheet.create({
   dimmed: { opacity: 0.45 },
   name: { maxWidth: '100%' },
   label: { fontSize: font.micro, lineHeight: 14, textAlign: 'center' },
+  badge: {
+    position: 'absolute',
+    top: -6,
+    start: 12,
+    minWidth: 17,
+    paddingHorizontal: 4,
+    borderRadius: sessionRadius.pill,
+    overflow: 'hidden',
+    backgroundColor: sessionColors.danger,
+    color: sessionColors.onAccent,
+    fontSize: 10,
+    lineHeight: 16,
+    fontWeight: '700',
+    textAlign: 'center',
+  },
 });
