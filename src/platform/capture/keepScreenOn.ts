@@ -1,5 +1,5 @@
 // A screen that goes dark ends its own capture and suspends a session, so a host and a session each keep
-// it lit. Either may end before the other.
+// it lit. Either may end before the other. Under another app, only plugins/WebRTCSetUp.kt keeps it so.
 import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 import { attempt } from '../modules/attempt';
 import { ScreenRecord } from './ScreenRecord';
