@@ -61,6 +61,12 @@ const NOTHING_LASTING: Lasting = {
   lockedUser: null,
 };
 
+/** Hosts repeat themselves, and what is known already must not draw the whole screen again. */
+function withNews(known: Lasting, news: Partial<Lasting>): Lasting {
+  const next = { ...known, ...news };
+  return JSON.stringify(next) === JSON.stringify(known) ? known : next;
+}
+
 /** For the session screen alone, above the effect in which it connects. */
 export function useHostFactsOf(client: BorrowedClient | null, hidOpen: boolean): HostFacts {
   const [passing, tellPassing] = useToldState(hidOpen, NOTHING_PASSING);
@@ -72,7 +78,9 @@ export function useHostFactsOf(client: BorrowedClient | null, hidOpen: boolean):
     if (!client) return;
     // The platform is told before all else, and has no callback of its own.
     const keep = (news: Partial<Lasting>) =>
-      setLasting((known) => ({ ...known, ...news, platform: client.getHostPlatform() ?? null }));
+      setLasting((known) =>
+        withNews(known, { ...news, platform: client.getHostPlatform() ?? null }),
+      );
     const now = (news: Partial<Passing>) => {
       keep({});
       tellPassing((known) => ({ ...known, ...news }));
