@@ -1,8 +1,9 @@
 import { act, render } from '@testing-library/react-native';
 import { createRef, Profiler } from 'react';
+import { PixelRatio } from 'react-native';
 import { Store } from '#/common/Store';
 import { layOut } from '../../../tests/unit/hands';
-import { drawn, jpegOf, undisposed } from '../../../tests/unit/native/nativeSkia';
+import { drawn, jpegOf, undisposed, whileDrawing } from '../../../tests/unit/native/nativeSkia';
 import { FrameCanvas, type FrameCanvasHandle } from './FrameCanvas';
 
 test('the last image follows the area, the fit and the zoom; images and zoom cost no render', async () => {
@@ -31,4 +32,32 @@ test('the last image follows the area, the fit and the zoom; images and zoom cos
   expectAt(-1210, -20, 3200, 1600);
   expect(onRender).not.toHaveBeenCalled();
   expect(undisposed.size).toBe(1);
+});
+
+test('the last image of a change shows also when it comes while the one before is drawn', async () => {
+  jest.useFakeTimers();
+  const canvas = createRef<FrameCanvasHandle>();
+  await render(
+    <FrameCanvas ref={canvas} fit="contain" zoom={new Store({ scale: 1, tx: 0, ty: 0 })} />,
+  );
+  const draw = (width: number) => act(async () => void canvas.current?.draw(jpegOf(width, 100)));
+  await draw(100);
+  await whileDrawing(() => draw(200));
+  expect(drawn()).toMatchObject([{ image: jpegOf(100, 100) }]);
+  jest.advanceTimersByTime(200);
+  expect(drawn()).toMatchObject([{ image: jpegOf(200, 100) }]);
+  jest.useRealTimers();
+});
+
+test('after a change of "Display size" a picture still fills its area', async () => {
+  const canvas = createRef<FrameCanvasHandle>();
+  await render(
+    <FrameCanvas ref={canvas} fit="contain" zoom={new Store({ scale: 2, tx: -10, ty: 0 })} />,
+  );
+  await layOut({ width: 400, height: 400 });
+  const scale = PixelRatio.get();
+  jest.spyOn(PixelRatio, 'get').mockReturnValue(scale * 1.5);
+  await act(async () => void canvas.current?.draw(jpegOf(100, 100)));
+  // In the points that the library still draws in.
+  expect(drawn()).toMatchObject([{ at: { x: -15, y: 0, width: 1200, height: 1200 } }]);
 });

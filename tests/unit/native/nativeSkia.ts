@@ -5,12 +5,23 @@ type Drawn = { image: Uint8Array; at: Rect } | { outline: string };
 
 /** The images and pictures whose memory the app has not given back. */
 export const undisposed = new Set<object>();
+/** What each view was given, and what it shows. */
+const given = new Map<number, Drawn[]>();
 const views = new Map<number, Drawn[]>();
+let isDrawing = false;
 
-/** What all the library's views were last given to show. */
+/** What all the library's views show. */
 export const drawn = (): Drawn[] => [...views.values()].flat();
 
+/** What is asked for while a view is drawn is dropped. */
+export async function whileDrawing(work: () => Promise<void>): Promise<void> {
+  isDrawing = true;
+  await work();
+  isDrawing = false;
+}
+
 export function resetSkia(): void {
+  given.clear();
   undisposed.clear();
   views.clear();
 }
@@ -144,7 +155,10 @@ const PAINT_SETTERS = 'AntiAlias StrokeCap StrokeJoin Color Alphaf Style StrokeW
 
 const SkiaApi = {
   // The whole buffer behind the view, wherever the view begins and ends.
-  Data: { fromBytes: ({ buffer }: Uint8Array) => new Held(new Uint8Array(buffer).slice()) },
+  Data: {
+    fromBytes: ({ buffer }: Uint8Array) => new Held(new Uint8Array(buffer).slice()),
+    fromBase64: (text: string) => new Held(new Uint8Array(Buffer.from(text, 'base64'))),
+  },
   Image: {
     MakeImageFromEncoded: ({ value }: Held<Uint8Array>) =>
       value[0] === 0xff && value[1] === 0xd8 && value.length >= 11 ? new Image(value) : null,
@@ -164,9 +178,14 @@ const SkiaApi = {
 };
 
 const SkiaViewApi = {
-  setJsiProperty: (id: number, _name: 'picture', picture: Held<Drawn[]>) =>
-    views.set(id, picture.value),
-  requestRedraw() {},
+  setJsiProperty(id: number, _name: 'picture', picture: Held<Drawn[]>) {
+    given.set(id, picture.value);
+    this.requestRedraw(id);
+  },
+  requestRedraw(id: number) {
+    const picture = given.get(id);
+    if (picture && !isDrawing) views.set(id, picture);
+  },
 };
 
 export const skiaModule = {
