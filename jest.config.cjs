@@ -3,6 +3,7 @@ const { transformIgnorePatterns } = require('jest-expo/android/jest-preset');
 module.exports = {
   preset: 'jest-expo/android',
   roots: ['<rootDir>/src'],
+  resolver: '<rootDir>/tests/unit/resolve.cjs',
   testEnvironment: '<rootDir>/tests/unit/StrictEnvironment.cjs',
   setupFiles: [
     '<rootDir>/tests/unit/likeAPhone.cjs',

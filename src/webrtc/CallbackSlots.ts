@@ -1,6 +1,7 @@
 // What a session tells whoever watches it. A slot is the function that sets its one callback, the
 // last one set, which belongs to the session's owner. Whoever only borrows the client uses `listen`,
 // which takes nobody's place. `tell` calls them all.
+import type { Binary } from '#/common/binary';
 import type { JsonObject } from '#/common/json';
 import type { MediaStream } from '#/platform/webrtc/webrtc';
 import type { AnnotationMessage } from './channels/annotations';
@@ -73,11 +74,11 @@ export class CallbackSlots {
   readonly onSolicitationRateLimited = slot<[]>();
 
   // Picture, sound and link.
-  readonly onVideoData = slot<[image: Uint8Array<ArrayBuffer>, width: number, height: number]>();
+  readonly onVideoData = slot<[image: Binary, width: number, height: number]>();
   readonly onRemoteVideoTrack = slot<[stream: MediaStream]>();
   /** The connection that carried the track is gone; the next one may send single images. */
   readonly onRemoteVideoTrackEnded = slot<[]>();
-  readonly onAudioData = slot<[packet: Uint8Array<ArrayBuffer>]>();
+  readonly onAudioData = slot<[packet: Binary]>();
   readonly onQuality = slot<[level: QualityLevel, stats: QualityStats]>();
 
   // The control channel.

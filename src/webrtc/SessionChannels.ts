@@ -63,7 +63,7 @@ export class SessionChannels {
 
     this.#serve(open('audio', MEDIA), {
       onString() {},
-      onBinary: (packet) => slots.onAudioData.tell(new Uint8Array(packet)),
+      onBinary: (packet) => slots.onAudioData.tell(packet),
       dispose() {},
     });
     this.#serve(open('video', MEDIA), {

@@ -1,4 +1,5 @@
 import { setSessionRevokedHandler } from '#/api/apiClient';
+import { bytesOf } from '#/common/binary';
 import { holdClock } from '../../tests/unit/holdClock';
 import { HOST, startClient, VIEWER } from '../../tests/unit/startClient';
 
@@ -327,8 +328,8 @@ test('frames, sounds and reports reach their callbacks, and a failing one ends n
   const session = await startClient();
   const { client } = session;
   const heard = jest.fn();
-  client.onVideoData((image, width, height) => heard('video', [...image], width, height));
-  client.onAudioData((packet) => heard('audio', [...packet]));
+  client.onVideoData((image, width, height) => heard('video', [...bytesOf(image)], width, height));
+  client.onAudioData((packet) => heard('audio', [...bytesOf(packet)]));
   client.onScreenInfo(() => {
     throw new Error('broken screen');
   });

@@ -1,6 +1,7 @@
 // The native halves of the file system, the document picker, the gallery and the share sheet, on top
 // of `phoneDisk`. They refuse what Android's refuse.
 import { bytesToBase64 } from '../../src/common/base64';
+import { messageOf } from '../../src/files/engine/errors';
 import {
   addressIn,
   CACHE,
@@ -24,6 +25,28 @@ function refuse(reason: string): never {
   throw new Error(reason);
 }
 
+/** Makes the failures of these calls begin with what was called, as the library's own do. */
+function telling<Half extends object>(half: Half, name: string, ...calls: (keyof Half & string)[]) {
+  for (const call of calls) {
+    const work = half[call];
+    if (typeof work !== 'function') throw new Error(`${name} has no "${call}"`);
+    const tell = (failure: unknown) =>
+      refuse(
+        `Call to function '${name}.${call}' has been rejected.\n→ Caused by: ${messageOf(failure)}`,
+      );
+    const told = function (this: unknown, ...args: unknown[]) {
+      try {
+        const answer = work.apply(this, args);
+        return answer instanceof Promise ? answer.catch(tell) : answer;
+      } catch (failure) {
+        return tell(failure);
+      }
+    };
+    Object.defineProperty(half, call, { value: told });
+  }
+  return half;
+}
+
 function createFile(path: string): StoredFile {
   if (!disk.folders.has(parentOf(path))) refuse('ENOENT (No such file or directory)');
   if (disk.folders.has(path)) refuse('EISDIR (Is a directory)');
@@ -34,7 +57,7 @@ function createFile(path: string): StoredFile {
 }
 
 function writeAt(path: string, file: StoredFile, offset: number, bytes: Uint8Array): void {
-  if (disk.fullAt?.test(path)) refuse('ENOSPC (No space left on device)');
+  if (disk.fullAt?.test(path)) refuse('write failed: ENOSPC (No space left on device)');
   const end = offset + bytes.length;
   if (end > file.buffer.length) {
     const grown = new Uint8Array(Math.max(end, file.buffer.length * 2));
@@ -51,7 +74,7 @@ function openHandle(path: string, file: StoredFile, mode: string) {
   if (mode === 'wt') file.size = 0;
   const isStream = disk.streamed?.test(path) === true && !isBelow(path, pathOf(HOME));
   let position = mode === 'wa' ? file.size : 0;
-  return {
+  const handle = {
     get size() {
       return isStream ? 0 : file.size;
     },
@@ -72,6 +95,9 @@ function openHandle(path: string, file: StoredFile, mode: string) {
     async writeBytes(bytes: Uint8Array) {
       await Promise.resolve();
       if (!isOpen || !mode.includes('w')) refuse('Unable to write to a file handle');
+      if (disk.fullAt?.test(path)) {
+        refuse("Unable to write to a file handle: 'No space left on device'");
+      }
       writeAt(path, file, this.offset, bytes);
       this.offset += bytes.length;
     },
@@ -80,6 +106,7 @@ function openHandle(path: string, file: StoredFile, mode: string) {
       isOpen = false;
     },
   };
+  return telling(handle, 'FileSystemFileHandle', 'readBytes', 'writeBytes');
 }
 
 class NativePath {
@@ -161,6 +188,14 @@ class FileSystemFile extends NativePath {
     return openHandle(this.path, creates ? createFile(this.path) : this.stored(), mode);
   }
 
+  async write(text: string, { encoding = 'utf8', append = false } = {}) {
+    await Promise.resolve();
+    const file = exists(this.path) ? this.stored() : createFile(this.path);
+    if (!append) file.size = 0;
+    const bytes = encoding === 'base64' ? decoded(text) : new TextEncoder().encode(text);
+    writeAt(this.path, file, file.size, bytes);
+  }
+
   /** A document that is overwritten is deleted first, and so can no longer be written to. */
   #clear(target: NativePath, overwrite = false): StoredFile {
     if (exists(target.path) && !overwrite) refuse('Destination already exists');
@@ -181,6 +216,14 @@ class FileSystemFile extends NativePath {
     disk.files.set(target.path, file);
     this.address = target.address;
   }
+}
+
+telling(FileSystemFile.prototype, 'FileSystemFile', 'open', 'write', 'copy', 'move');
+
+/** Nothing may follow the end mark, so two texts that were joined are refused. */
+function decoded(base64: string): Uint8Array {
+  if (/=[^=]/.test(base64)) refuse('java.lang.IllegalArgumentException: bad base-64');
+  return Buffer.from(base64, 'base64');
 }
 
 const entriesOf = (folder: string) =>

@@ -1,5 +1,6 @@
 // The disk's side of a receive: gathers chunks into batches and runs the file commands one after
 // the other, so that receiving never waits for the disk and nothing overtakes a write.
+import type { Binary } from '#/common/binary';
 import type { CommandArgs, FileInvoke, KeptFile } from './fileCommands';
 
 const WRITE_BATCH_BYTES = 1024 * 1024;
@@ -12,6 +13,12 @@ export function joinChunks(chunks: readonly Uint8Array[], length: number): Uint8
     at += chunk.length;
   }
   return joined;
+}
+
+/** Bytes are written at one go. Text that ends in the midst of three bytes can't be joined. */
+function toWrite(chunks: readonly Binary[], length: number): readonly Binary[] {
+  const areBytes = chunks.every((chunk) => chunk instanceof Uint8Array);
+  return areBytes ? [joinChunks(chunks, length)] : chunks;
 }
 
 type Listener = {
@@ -28,7 +35,7 @@ export class BatchWriter {
   readonly #listener: Listener;
   /** Once a step has failed, the chain stays failed and no later batch is written. */
   #writeChain: Promise<unknown>;
-  #pending: Uint8Array[] = [];
+  #pending: Binary[] = [];
   #pendingBytes = 0;
   #queuedBytes = 0;
   #discarding = false;
@@ -47,7 +54,7 @@ export class BatchWriter {
     return this.#queuedBytes;
   }
 
-  add(chunk: Uint8Array): void {
+  add(chunk: Binary): void {
     this.#pending.push(chunk);
     this.#pendingBytes += chunk.length;
     if (this.#pendingBytes >= WRITE_BATCH_BYTES) this.#flushPending();
@@ -91,9 +98,10 @@ export class BatchWriter {
     this.#pendingBytes = 0;
     this.#queuedBytes += length;
     this.#writeChain = this.#writeChain.then(async () => {
-      if (this.#discarding) return;
-      const data = joinChunks(chunks, length);
-      await this.#invoke('ft_write_chunk', { transferId: this.#transferId, data });
+      for (const data of toWrite(chunks, length)) {
+        if (this.#discarding) return;
+        await this.#invoke('ft_write_chunk', { transferId: this.#transferId, data });
+      }
     });
     this.#writeChain.then(() => {
       this.#queuedBytes -= length;

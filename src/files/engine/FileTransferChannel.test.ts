@@ -76,7 +76,7 @@ function start(deps: Partial<EngineDependencies> = {}, fileSize = 0) {
     hear,
     lastLine: () => lines.at(-1),
     bytesSent: () => chunks().reduce((sum, chunk) => sum + chunk.byteLength, 0),
-    take: (bytes: number) => engine.onBinary(new ArrayBuffer(bytes)),
+    take: (bytes: number) => engine.onBinary(new Uint8Array(bytes)),
     beginDownload(size: number) {
       engine.download('C:a', 'a');
       hear({ t: 'begin', name: 'not-what-was-asked.exe', size });

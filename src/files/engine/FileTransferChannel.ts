@@ -1,6 +1,7 @@
 // The engine of one "file" channel, the same at both ends. Its owner feeds it the channel's messages
 // and closes it with the channel. It carries one transfer at a time, in either direction, and any
 // number of listings; how a transfer fares is told by progress lines.
+import type { Binary } from '#/common/binary';
 import { DownloadRequest } from './DownloadRequest';
 import { ALREADY_BUSY, CHANNEL_CLOSED, hostErrorText } from './errors';
 import { FolderRequests } from './FolderRequests';
@@ -130,7 +131,7 @@ export class FileTransferChannel {
     }
   }
 
-  onBinary(chunk: ArrayBuffer): void {
+  onBinary(chunk: Binary): void {
     const { transfer } = this.#lane;
     if (transfer instanceof Receive) transfer.takeChunk(chunk);
   }

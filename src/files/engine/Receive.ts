@@ -1,5 +1,6 @@
 // One file on its way in, from its "begin": a viewer's download, or an upload that reaches a host.
 // It is saved whole or not at all; only a cut or a silent peer leaves a part, to go on from.
+import type { Binary } from '#/common/binary';
 import { Timer } from '#/common/Timer';
 import { BatchWriter } from './BatchWriter';
 import { messageOf, RECV_STALL_ERROR, RESUME_MISMATCH_ERROR, shortFileError } from './errors';
@@ -64,10 +65,10 @@ export class Receive implements Transfer {
     };
   }
 
-  takeChunk(chunk: ArrayBuffer): void {
+  takeChunk(chunk: Binary): void {
     if (!this.#writer) return;
-    this.#received += chunk.byteLength;
-    this.#writer.add(new Uint8Array(chunk));
+    this.#received += chunk.length;
+    this.#writer.add(chunk);
     this.#ackWhenDue();
     this.#lane.report(this);
   }

@@ -1,4 +1,5 @@
 // The engine never touches a file itself: these are the commands it gives to whoever does.
+import type { Binary } from '#/common/binary';
 import type { DirectoryListing, FileInfo, ListingQuery } from './listing';
 
 /** The first bytes of a file, on disk. */
@@ -22,7 +23,7 @@ type Commands = {
     resumePath?: string;
     resumeOffset?: number;
   }): string;
-  ft_write_chunk(args: { transferId: string; data: Uint8Array<ArrayBuffer> }): void;
+  ft_write_chunk(args: { transferId: string; data: Binary }): void;
   /** Saves the file and says where. */
   ft_close_write(args: { transferId: string }): string;
   ft_suspend_write(args: { transferId: string; total: number }): KeptFile;

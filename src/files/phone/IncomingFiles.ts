@@ -1,5 +1,6 @@
 // The files that one channel is receiving. Each streams to a file of its own in the cache and is
 // saved under its name only when it is whole.
+import { type Binary, bytesOf } from '#/common/binary';
 import { joinChunks } from '../engine/BatchWriter';
 import { RESUME_GAVE_UP } from '../engine/errors';
 import type { CommandArgs, KeptFile } from '../engine/fileCommands';
@@ -45,12 +46,12 @@ export class IncomingFiles {
     return filename;
   }
 
-  async write(transferId: string, data: Uint8Array): Promise<void> {
+  async write(transferId: string, data: Binary): Promise<void> {
     const record = this.#records.get(transferId);
     if (!record) throw new Error('Transfert inconnu (écriture)');
     record.received += data.length;
     if (record.streamPath) return void (await fileIo().append(record.streamPath, data));
-    record.chunks.push(data);
+    record.chunks.push(bytesOf(data));
     if (record.received <= MAX_RECV_BYTES) return;
     this.#records.delete(transferId);
     throw new Error('Fichier trop volumineux (> 100 Mio)');

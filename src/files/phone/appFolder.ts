@@ -1,6 +1,7 @@
 // The app's own folder: where a received file lands when nothing else takes it, and what viewers see
 // while no other folder is shared. Nothing in it is ever replaced.
 import { TaskChain } from '#/common/TaskChain';
+import type { Bytes } from '#/platform/storage/diskTypes';
 import { nomDeDocument, splitName } from './fileNames';
 import {
   discard,
@@ -49,7 +50,7 @@ export function moveIntoAppFolder(from: string, name: string): Promise<string> {
   return arrive(name, (uri) => moveFile(from, uri));
 }
 
-export function writeIntoAppFolder(bytes: Uint8Array, name: string): Promise<string> {
+export function writeIntoAppFolder(bytes: Bytes, name: string): Promise<string> {
   return arrive(name, async (uri) => {
     try {
       await writeBytes(uri, bytes);

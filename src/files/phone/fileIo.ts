@@ -1,6 +1,6 @@
 // Streams a file to disk under a writer's id, and copies to and from chosen folders. A build that has
 // the native module leaves it to that; all others do it themselves, and there bytes stay bytes.
-import { bytesToBase64 } from '#/common/base64';
+import { type Binary, base64Of } from '#/common/binary';
 import { TaskChain } from '#/common/TaskChain';
 import type { AppModules } from '#/platform/modules/appModules';
 import { nativeModule } from '#/platform/modules/nativeModule';
@@ -14,7 +14,7 @@ type FileIo = {
   /** Goes on with a file whose length is `offset`. */
   openAppend(id: string, path: string, offset: number): Promise<void>;
   /** Gives the number of bytes written. */
-  append(id: string, bytes: Uint8Array): Promise<number>;
+  append(id: string, data: Binary): Promise<number>;
   closeWrite(id: string): Promise<void>;
   /** Closes the file and keeps it. Gives the number of bytes on disk. */
   suspendWrite(id: string, path: string): Promise<number>;
@@ -51,10 +51,10 @@ function writerOf(id: string): Writer {
 const ownIo: FileIo = {
   openWrite: open,
   openAppend: open,
-  append: (id, bytes) =>
+  append: (id, data) =>
     turns.run(async () => {
-      await writerOf(id).write(bytes);
-      return bytes.length;
+      await writerOf(id).write(data);
+      return data.length;
     }),
   closeWrite: (id) =>
     turns.run(() => {
@@ -79,7 +79,7 @@ function nativeIo(module: AppModules['ZqrFileIo']): FileIo {
   return {
     openWrite: async (id, path) => module.openWrite(id, path),
     openAppend: async (id, path, offset) => module.openAppend(id, path, offset),
-    append: async (id, bytes) => module.appendBase64(id, bytesToBase64(bytes)),
+    append: async (id, data) => module.appendBase64(id, base64Of(data)),
     closeWrite: async (id) => module.closeWrite(id),
     suspendWrite: async (id, path) => module.suspendWrite(id, path),
     abortWrite: async (id, path) => module.abortWrite(id, path),

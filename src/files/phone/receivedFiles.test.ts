@@ -1,3 +1,4 @@
+import { NO_SPACE_LEFT } from '#/platform/storage/disk';
 import { CACHE, DOCUMENTS, documentOf, phoneDisk, treeOf } from '../../../tests/unit/phoneDisk';
 import { appFolder } from './appFolder';
 import {
@@ -98,6 +99,6 @@ test('a film that has no room twice stays whole in the app, and no half of it in
 
 test('a full disk fails the save and leaves no stump', async () => {
   phoneDisk.fullAt = /./;
-  await expect(fromMemory('x', 'a.png')).rejects.toThrow('ENOSPC');
+  await expect(fromMemory('x', 'a.png')).rejects.toThrow(NO_SPACE_LEFT);
   expect([...phoneDisk.files.keys()]).toEqual([]);
 });

@@ -1,6 +1,7 @@
 // Where a received file ends up: in the gallery, else in the receive folder, else in the app's own.
 // Only the last one's failure is a failure of the save.
 import { createDocument } from '#/platform/storage/disk';
+import type { Bytes } from '#/platform/storage/diskTypes';
 import { addToGallery } from '#/platform/storage/gallery';
 import { moveIntoAppFolder, SHARED_DIR_NAME, writeIntoAppFolder } from './appFolder';
 import { fileIo } from './fileIo';
@@ -65,7 +66,7 @@ async function saveToReceiveFolder(name: string, put: Put): Promise<ExportedFile
   }
 }
 
-export async function exportReceivedFile(bytes: Uint8Array, name: string): Promise<ExportedFile> {
+export async function exportReceivedFile(bytes: Bytes, name: string): Promise<ExportedFile> {
   const write: Put = (uri) => writeBytes(uri, bytes);
   if (isMediaFile(name)) {
     const staging = stagingFor(name);

@@ -1,3 +1,4 @@
+import { NO_SPACE_LEFT } from '#/platform/storage/disk';
 import {
   CACHE,
   DOCUMENTS,
@@ -145,8 +146,8 @@ test('read copies have names of their own, whatever the extension, and a failed 
     { tempUri: expect.stringMatching(/_2\.x_y_$/), size: 4 },
   ]);
   phoneDisk.fullAt = /cache/;
-  await expect(copySafToTemp(document)).rejects.toThrow('ENOSPC');
-  await expect(copySafToTemp(below('Docs/gone'))).rejects.toThrow('ENOENT');
+  await expect(copySafToTemp(document)).rejects.toThrow(NO_SPACE_LEFT);
+  await expect(copySafToTemp(below('Docs/gone'))).rejects.toThrow('Copie du fichier impossible');
   expect(phoneDisk.filesIn(CACHE)).toHaveLength(2);
 });
 

@@ -67,7 +67,7 @@ export function readChunk(uri: string, offset: number, length: number): Promise<
   return disk.read(uri, offset, length).catch(() => new Uint8Array());
 }
 
-export async function writeBytes(uri: string, bytes: Uint8Array): Promise<void> {
+export async function writeBytes(uri: string, bytes: Bytes): Promise<void> {
   const writer = await disk.openWriter(uri);
   try {
     await writer.write(bytes);

@@ -1,5 +1,6 @@
 // The phone's end of one viewer's session: it serves the channels that the viewer opens, and lets
 // through only what the viewer's posture allows.
+import { binaryOf } from '#/common/binary';
 import { parseJson } from '#/common/json';
 import type { ScreenSize } from '#/platform/input/RemoteControl';
 import { attempt } from '#/platform/modules/attempt';
@@ -227,7 +228,7 @@ export class MobileViewerPeer implements AdaptedPeer {
   #take(channel: DataChannel): void {
     const { label } = channel;
     channel.addEventListener('message', ({ data }) => {
-      const isPieceOfFile = data instanceof ArrayBuffer && data.byteLength >= 1024;
+      const isPieceOfFile = (binaryOf(data)?.length ?? 0) >= 1024;
       if (!isPieceOfFile && !this.#messages.spend()) this.#expel();
     });
     // Channels that a phone has no use for end with the connection.

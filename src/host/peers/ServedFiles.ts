@@ -1,5 +1,6 @@
 // One viewer's "file" channel on the phone that it visits, with the engine and the file commands that
 // live as long as the channel does.
+import type { Binary } from '#/common/binary';
 import { CHANNEL_LOST, STALL_ERROR_RESTRICTED } from '#/files/engine/errors';
 import { FileTransferChannel } from '#/files/engine/FileTransferChannel';
 import { HIGH_WATER_MARK, makeDrainSubscriber } from '#/files/engine/flow';
@@ -61,7 +62,7 @@ export class ServedFiles implements ChannelClient {
     if (!isSeeing) this.followCapture();
   }
 
-  onBinary(chunk: ArrayBuffer): void {
+  onBinary(chunk: Binary): void {
     if (!this.#visitor.isBlocked()) this.#engine.onBinary(chunk);
   }
 

@@ -1,9 +1,10 @@
 import type { Ref } from 'react';
+import type { Binary } from '#/common/binary';
 import type { ZoomSource } from './zoom';
 
 export type FrameCanvasHandle = {
   /** Draws one encoded image in place of the last; false when it can't be read, or is too large to. */
-  draw: (image: Uint8Array<ArrayBuffer>) => Promise<boolean>;
+  draw: (image: Binary) => Promise<boolean>;
 };
 
 export type FrameCanvasProps = {

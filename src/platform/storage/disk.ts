@@ -1,7 +1,9 @@
 // The phone's files by their addresses: "file://" for the app's own, "content://" for the documents
-// of a folder that the user chose. Whatever cannot be done rejects.
+// of a folder that the user chose. Whatever cannot be done rejects; what is written or copied, with a
+// reason for the user.
 import { Directory, File, FileMode, Paths } from 'expo-file-system';
 import { getFreeDiskStorageAsync, StorageAccessFramework } from 'expo-file-system/legacy';
+import { EncodedBytes } from '#/common/binary';
 import type { Bytes, DiskSpace, Entry, EntryFacts, Reader, Writer } from './diskTypes';
 
 /** The phone's own storage, whose folders can be read without holding the app still. */
@@ -13,11 +15,28 @@ const ON_THIS_PHONE =
 const COPY_BLOCK_BYTES = 1024 * 1024;
 const FOLDER_GONE = 'Dossier introuvable';
 
+export const NO_SPACE_LEFT = 'Espace de stockage insuffisant sur l’appareil';
+const NOT_WRITTEN = 'Écriture du fichier impossible';
+const NOT_COPIED = 'Copie du fichier impossible';
+const FULL = /ENOSPC|No space left|EDQUOT|Disk quota/;
+/** With less than that, the phone is full whatever the library says. */
+const LEAST_ROOM_BYTES = 1024 * 1024;
+
 export const documentFolder = (): string => Paths.document.uri;
 export const cacheFolder = (): string => Paths.cache.uri;
 
 export function space(): DiskSpace {
   return { freeBytes: Paths.availableDiskSpace, totalBytes: Paths.totalDiskSpace };
+}
+
+/** The library tells a failure in a paragraph for developers, with the calls that led to it. */
+async function forUser<Value>(reason: string, work: () => Promise<Value>): Promise<Value> {
+  try {
+    return await work();
+  } catch (failure) {
+    const isFull = FULL.test(String(failure)) || space().freeBytes < LEAST_ROOM_BYTES;
+    throw new Error(isFull ? NO_SPACE_LEFT : reason, { cause: failure });
+  }
 }
 
 /** Lets touches and messages have their turn between questions that hold the app still. A timer would
@@ -101,8 +120,19 @@ export async function openWriter(uri: string, keep = 0): Promise<Writer> {
   if (keep > 0 && file.size !== keep) throw new Error('Le fichier partiel a changé');
   // Only documents just created are written to, and not every provider knows how to truncate.
   const fresh = uri.startsWith('content://') ? FileMode.WriteOnly : FileMode.Truncate;
-  const handle = file.open(keep > 0 ? FileMode.Append : fresh);
-  return { write: (bytes) => handle.writeBytes(bytes), close: async () => handle.close() };
+  const handle = await forUser(NOT_WRITTEN, async () =>
+    file.open(keep > 0 ? FileMode.Append : fresh),
+  );
+  return {
+    write: (data) =>
+      forUser(NOT_WRITTEN, async () => {
+        if (!(data instanceof EncodedBytes)) return handle.writeBytes(data);
+        // Decoded where it is written, and not by the app's own thread.
+        await file.write(data.base64, { encoding: 'base64', append: true });
+        handle.offset = handle.size;
+      }),
+    close: async () => handle.close(),
+  };
 }
 
 /** A file, or a folder with all that it holds. */
@@ -113,12 +143,12 @@ export async function remove(uri: string): Promise<void> {
 
 /** Never replaces what lies at `to`. */
 export async function move(from: string, to: string): Promise<void> {
-  await new File(from).move(new File(to));
+  await forUser(NOT_WRITTEN, () => new File(from).move(new File(to)));
 }
 
 /** Also takes documents that can only be read from start to end, such as those of a cloud. */
 export async function copyToFile(from: string, to: string): Promise<void> {
-  await new File(from).copy(new File(to), { overwrite: true });
+  await forUser(NOT_COPIED, () => new File(from).copy(new File(to), { overwrite: true }));
 }
 
 /** The provider may choose another name, so that nothing is replaced. Gives the address. */

@@ -1,6 +1,7 @@
 // The browser's disk: the origin's private file system, under addresses of Android's form. It outlives
 // a reload, and no file is ever held in memory whole.
 import { bytesToBase64 } from '#/common/base64';
+import { bytesOf } from '#/common/binary';
 import { TaskChain } from '#/common/TaskChain';
 import { offerPlay, standIn } from '../modules/standIns';
 import { APP_HOME, childAddress, isDocument } from './browserAddresses';
@@ -119,8 +120,6 @@ async function finish(stream: FileSystemWritableFileStream, uri: string): Promis
   download(file, file.name);
 }
 
-const hasPlainBuffer = (bytes: Uint8Array): bytes is Bytes => bytes.buffer instanceof ArrayBuffer;
-
 /** A disk that was told to fail does so as a full one does: at a write. */
 function noteWrite(uri: string): void {
   const store = standIn(isDocument(uri) ? 'ChosenFolders' : 'Disk');
@@ -130,9 +129,9 @@ function noteWrite(uri: string): void {
 export async function openWriter(uri: string, keep = 0): Promise<Writer> {
   const stream = await openStream(uri, keep);
   return {
-    async write(bytes) {
+    async write(data) {
       noteWrite(uri);
-      await stream.write(hasPlainBuffer(bytes) ? bytes : bytes.slice());
+      await stream.write(bytesOf(data));
     },
     close: () => finish(stream, uri),
   };

@@ -1,4 +1,6 @@
 // What the two disks, the phone's and the browser's, have in common.
+import type { Binary } from '#/common/binary';
+
 export type Bytes = Uint8Array<ArrayBuffer>;
 
 export type DiskSpace = { freeBytes: number; totalBytes: number };
@@ -11,7 +13,7 @@ export type Entry = { uri: string; isDirectory: boolean | null };
 
 /** A file that is held open. Each call is awaited before the next. */
 export type Writer = {
-  write(bytes: Uint8Array): Promise<void>;
+  write(data: Binary): Promise<void>;
   close(): Promise<void>;
 };
 

@@ -1,4 +1,5 @@
 // The phone's WebRTC, over the library's own JavaScript.
+import { binaryOf, bytesOf, EncodedBytes } from '#/common/binary';
 import { viewerOffer } from '../../../tests/unit/native/NativePeer';
 import { lastPeer } from '../../../tests/unit/native/nativeWebRtc';
 import type { DataChannel } from './peerTypes';
@@ -48,6 +49,28 @@ test.each([
   }
   expect(waiting).toEqual([1108, 1100, 100, 40, 0]);
   expect(lows).toEqual([100]);
+});
+
+// Fails when an update of the library decodes by other means: the app would work, and stand still
+// whenever much moves on a remote screen (libraryBase64.ts).
+test.each([
+  ['is made here', madeHere],
+  ['arrives', arrived],
+])('the library leaves the bytes of a channel that %s as they came', async (_, open) => {
+  const { channel, link } = open();
+  const heard: unknown[] = [];
+  channel.addEventListener('message', ({ data }) => heard.push(data));
+  for (const length of [1, 2, 3, 65_536]) {
+    const bytes = Uint8Array.from({ length }, (_, at) => at % 251);
+    link.say(bytes);
+    channel.send(bytes.buffer);
+    await nativeThread();
+    const data = heard.pop();
+    expect(data).toBeInstanceOf(EncodedBytes);
+    expect(data).toHaveLength(length);
+    expect([binaryOf(data)].map((binary) => binary && bytesOf(binary))).toEqual([bytes]);
+    expect(link.heard()).toEqual([bytes]);
+  }
 });
 
 test('a channel refuses what it could only drop', () => {

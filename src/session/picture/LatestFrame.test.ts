@@ -6,7 +6,7 @@ afterEach(() => jest.useRealTimers());
 test('only the newest frame is drawn, one at a time', async () => {
   const drawn: number[] = [];
   const finish: (() => void)[] = [];
-  const frames = new LatestFrame((frame) => {
+  const frames = new LatestFrame((frame: Uint8Array) => {
     drawn.push(...frame);
     return new Promise((resolve) => void finish.push(resolve));
   });

@@ -1,9 +1,7 @@
 // Between the frames that arrive and the one that shows: each is drawn as soon as it comes, but at most
 // one for each image of this device's screen. Of those that come meanwhile, only the newest waits.
 
-type Frame = Uint8Array<ArrayBuffer>;
-
-export class LatestFrame {
+export class LatestFrame<Frame extends object> {
   readonly #draw: (frame: Frame) => Promise<void>;
   #next: Frame | null = null;
   #isBusy = false;

@@ -1,7 +1,7 @@
 // The remote screen as a row of still images, of which only the newest counts.
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
-import { bytesToBase64 } from '#/common/base64';
+import { type Binary, base64Of, bytesOf } from '#/common/binary';
 import { FrameCanvas, type FrameCanvasHandle } from '#/platform/picture/FrameCanvas';
 import { claimsTooMuch } from '#/platform/picture/imageLimit';
 import { ZoomLayer } from '#/platform/picture/ZoomLayer';
@@ -32,13 +32,13 @@ export function VideoDisplay({ viewport, fit }: VideoDisplayProps) {
       setHasPicture(true);
     };
     let hasCanvasImage = false;
-    const frames = new LatestFrame(async (image) => {
+    const frames = new LatestFrame(async (image: Binary) => {
       if (await canvas.current?.draw(image)) {
         hasCanvasImage = true;
         setFallback(null);
         noteShown();
-      } else if (!hasCanvasImage && !claimsTooMuch(image)) {
-        setFallback({ uri: `data:image/jpeg;base64,${bytesToBase64(image)}`, onLoad: noteShown });
+      } else if (!hasCanvasImage && !claimsTooMuch(bytesOf(image))) {
+        setFallback({ uri: `data:image/jpeg;base64,${base64Of(image)}`, onLoad: noteShown });
       }
     });
     const stopListening = client.onVideoData.listen((image, width, height) => {

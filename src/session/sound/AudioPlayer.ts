@@ -1,6 +1,6 @@
 // Plays the remote device's sound while it is switched on. A packet that comes too early is dropped,
 // for sound that is late is worse than none.
-import { bytesToBase64 } from '#/common/base64';
+import { type Binary, base64Of } from '#/common/binary';
 import { ZqrAudio } from '#/platform/sound/ZqrAudio';
 
 const LOG_EVERY = 500;
@@ -24,7 +24,7 @@ export class AudioPlayer {
     });
   }
 
-  onPacket(packet: Uint8Array): void {
+  onPacket(packet: Binary): void {
     if (!this.#isEnabled) return;
     this.#packetCount += 1;
     if (this.#packetCount === 1 || this.#packetCount % LOG_EVERY === 0) {
@@ -32,7 +32,7 @@ export class AudioPlayer {
         `[AudioPlayer] ${this.#packetCount} packets, ${packet.length} bytes, playing: ${this.#isStarted}`,
       );
     }
-    if (this.#isStarted && packet.length > 0) ZqrAudio.writePacket(bytesToBase64(packet));
+    if (this.#isStarted && packet.length > 0) ZqrAudio.writePacket(base64Of(packet));
   }
 
   #stop(): void {

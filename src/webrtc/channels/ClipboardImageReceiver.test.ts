@@ -2,9 +2,9 @@ import { ClipboardImageReceiver, MAX_CLIP_IMAGE_BYTES } from './ClipboardImageRe
 
 const img = (total: unknown, id = 'a') => JSON.stringify({ t: 'img', id, total });
 const end = (id = 'a') => JSON.stringify({ t: 'end', id });
-const bytes = (...values: number[]) => new Uint8Array(values).buffer;
+const bytes = (...values: number[]) => new Uint8Array(values);
 
-function receive(arrivals: (string | ArrayBuffer)[]) {
+function receive(arrivals: (string | Uint8Array<ArrayBuffer>)[]) {
   const images: number[][] = [];
   const log = jest.fn();
   const receiver = new ClipboardImageReceiver((image) => images.push([...image]), log);
@@ -15,7 +15,9 @@ function receive(arrivals: (string | ArrayBuffer)[]) {
   return { images, logged: log.mock.calls.length };
 }
 
-test.each<[what: string, arrivals: (string | ArrayBuffer)[], images: number[][], logged: number]>([
+test.each<
+  [what: string, arrivals: (string | Uint8Array<ArrayBuffer>)[], images: number[][], logged: number]
+>([
   ['in pieces', [img(3), bytes(1, 2), bytes(3), end()], [[1, 2, 3]], 0],
   ['with bytes too few', [img(3), bytes(1, 2), end()], [], 1],
   ['with bytes too many', [img(3), bytes(1, 2), bytes(3, 4), end()], [], 1],

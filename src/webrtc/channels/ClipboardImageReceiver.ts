@@ -1,10 +1,11 @@
 // Puts together an image that was copied on the remote computer: an announcement, its bytes in order,
 // an end mark. What doesn't add up is dropped, so nobody saves a damaged picture.
+import { type Binary, bytesOf } from '#/common/binary';
 import { asObject, parseJson } from '#/common/json';
 
 export const MAX_CLIP_IMAGE_BYTES = 50 * 1024 * 1024;
 
-type Arrival = { id: unknown; total: number; received: number; chunks: ArrayBuffer[] };
+type Arrival = { id: unknown; total: number; received: number; chunks: Uint8Array[] };
 
 export class ClipboardImageReceiver {
   readonly #onImage: (png: Uint8Array<ArrayBuffer>) => void;
@@ -27,15 +28,16 @@ export class ClipboardImageReceiver {
     else if (message?.t === 'cancel') this.#arrival = null;
   }
 
-  onBinary(chunk: ArrayBuffer): void {
+  onBinary(chunk: Binary): void {
     const arrival = this.#arrival;
     if (!arrival) return;
-    arrival.received += chunk.byteLength;
+    arrival.received += chunk.length;
     if (arrival.received > arrival.total) {
       this.#log('réception: dépassement du total déclaré / plafond, abandon');
       this.#arrival = null;
     } else {
-      arrival.chunks.push(chunk);
+      // One at a time: all of a large image at its end would stop the app.
+      arrival.chunks.push(bytesOf(chunk));
     }
   }
 
@@ -65,8 +67,8 @@ export class ClipboardImageReceiver {
     const image = new Uint8Array(arrival.total);
     let offset = 0;
     for (const chunk of arrival.chunks) {
-      image.set(new Uint8Array(chunk), offset);
-      offset += chunk.byteLength;
+      image.set(chunk, offset);
+      offset += chunk.length;
     }
     this.#onImage(image);
   }

@@ -1,5 +1,6 @@
 // Ties a client to one data channel for as long as that channel lives. After a reconnection the old
 // channel may close late; it then ends its own client and no other.
+import { type Binary, binaryOf } from '#/common/binary';
 import type { DataChannel } from '#/platform/webrtc/peerTypes';
 
 /** Sends a text and says whether it left. */
@@ -7,7 +8,7 @@ export type SendText = (text: string) => boolean;
 
 export interface ChannelClient {
   onString(text: string): void;
-  onBinary?(bytes: ArrayBuffer): void;
+  onBinary?(bytes: Binary): void;
   dispose(): void;
 }
 
@@ -20,8 +21,9 @@ export function serveChannel<Client extends ChannelClient>(
   // No warning: a browser calls it an error when the other end merely hangs up.
   channel.addEventListener('error', () => console.log(`[WebRTC] ${channel.label} channel error`));
   channel.addEventListener('message', ({ data }) => {
+    const bytes = binaryOf(data);
     if (typeof data === 'string') client.onString(data);
-    else if (data instanceof ArrayBuffer) client.onBinary?.(data);
+    else if (bytes) client.onBinary?.(bytes);
   });
   channel.addEventListener('close', () => {
     console.log(`[WebRTC] ${channel.label} channel closed`);

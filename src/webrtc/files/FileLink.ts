@@ -1,5 +1,6 @@
 // One "file" channel of a viewer, with the engine and the file commands that live as long as it does.
 // What the engine says before the channel is open waits here.
+import type { Binary } from '#/common/binary';
 import { CHANNEL_CLOSED, CHANNEL_LOST } from '#/files/engine/errors';
 import { FileTransferChannel } from '#/files/engine/FileTransferChannel';
 import { HIGH_WATER_MARK, makeDrainSubscriber } from '#/files/engine/flow';
@@ -56,7 +57,7 @@ export class FileLink implements ChannelClient {
     this.engine.onString(text);
   }
 
-  onBinary(chunk: ArrayBuffer): void {
+  onBinary(chunk: Binary): void {
     this.engine.onBinary(chunk);
   }
 
