@@ -1,6 +1,19 @@
+import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './journey.ts';
+import { openSession, press, test as session } from './session.ts';
 
-test.use({ viewport: { width: 360, height: 640 } });
+const SCREEN = { width: 360, height: 640 };
+test.use({ viewport: SCREEN });
+session.use({ viewport: SCREEN });
+
+/** Lays a keyboard over the page. The window keeps its height, as on Android: so no "resize" is told,
+ * by which react-native-web would make it lower. */
+async function coverByKeyboard(page: Page, height: number): Promise<void> {
+  await page.evaluate((visible) => {
+    Object.defineProperty(window.visualViewport, 'height', { value: visible });
+    window.visualViewport?.dispatchEvent(new Event('scroll'));
+  }, SCREEN.height - height);
+}
 
 test('under two banners a small phone still reaches its machines', async ({ lab, page }) => {
   const release = { platform: 'mobile', variant: 'main', latest: '9.0.0', minimum: '1.0.0' };
@@ -15,5 +28,22 @@ test('under two banners a small phone still reaches its machines', async ({ lab,
     const button = page.getByRole('button', { name });
     await button.scrollIntoViewIfNeeded();
     await expect(button).toBeInViewport({ ratio: 0.5 });
+  }
+});
+
+session('the keyboard hides neither the new folder’s name nor its button', async ({ page }) => {
+  await openSession(page, 'nothing');
+  await press(page, 'More');
+  await press(page, 'Files');
+  await press(page, 'New folder');
+  const name = page.getByRole('textbox', { name: 'Folder name' });
+  await name.fill('Scans of today');
+  await coverByKeyboard(page, 270);
+  for (const part of [name, page.getByRole('button', { name: 'Create', exact: true })]) {
+    const lowerEdge = async () => {
+      const box = await part.boundingBox();
+      return box && box.y + box.height;
+    };
+    await expect.poll(lowerEdge).toBeLessThanOrEqual(SCREEN.height - 270);
   }
 });
