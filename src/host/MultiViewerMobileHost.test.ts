@@ -121,7 +121,14 @@ async function playOrder(seed: number): Promise<number> {
     const account = chance() < 0.8 ? viewerId : 'eve';
     const [unattended, guest] = [chance() < 0.3, chance() < 0.5];
     const person = `${viewerId} ${account}`;
-    const isKnown = shown.has(person) || Date.now() < (knownUntil.get(person) ?? 0);
+    const [beforeSdp, before] = [...asked].findLast(([, one]) => one.viewerId === viewerId) ?? [];
+    const awaitsCapture =
+      before?.account === account &&
+      before.mayEnter &&
+      !before.isVoid &&
+      !peers.some(({ remote }) => remote?.sdp === beforeSdp);
+    const isKnown =
+      awaitsCapture || shown.has(person) || Date.now() < (knownUntil.get(person) ?? 0);
     const mayEnter = guestMode ? guest : unattended || autoAccept || isKnown;
     const sdp = viewerOffer({ speaks: chance() < 0.3 });
     asked.set(sdp, { viewerId, account, mayEnter, isVoid: isStopped });
@@ -182,6 +189,7 @@ async function playOrder(seed: number): Promise<number> {
     [2, () => (autoAccept = !autoAccept)],
     [3, () => host.onAppBackground()],
     [5, () => host.onAppForeground()],
+    [3, () => host.reproposeStalledCapture()],
     [1, () => socket.connected && socket.goDown(pick(['io server disconnect', 'transport close']))],
     [4, () => !socket.connected && goUp()],
     [2, () => socket.connected && terminate()],

@@ -73,7 +73,7 @@ export class MultiViewerMobileHost extends HostSlots {
         },
         onTerminated: () => {
           this.#admission.turnAllAway();
-          this.#viewers.closeAll();
+          this.#viewers.endAll();
         },
         onSignOfLife: () => this.heartbeat(),
         isWithoutClock: () => this.#viewers.isAppInBackground && !HAS_NATIVE_HEARTBEAT,
@@ -87,8 +87,6 @@ export class MultiViewerMobileHost extends HostSlots {
           iceServers: this.#iceServers,
           iceCandidatePoolSize: ICE_CANDIDATE_POOL_SIZE,
         }),
-      onSeatFreed: () => this.#admission.reportIfIdle(),
-      isUserAsked: () => this.#admission.isUserAsked(),
     });
     this.#admission = new Admission(localClientId, this, this.#viewers, this.#link.emit);
   }
@@ -104,8 +102,7 @@ export class MultiViewerMobileHost extends HostSlots {
   /** Does whatever frozen timers have missed; to be called about once a second. */
   heartbeat(now = Date.now()): void {
     this.#finishStopIfDue(now);
-    this.#admission.expireConsents(now);
-    this.#viewers.closeStragglers(now);
+    this.#admission.expire(now);
     this.#link.heartbeat(now);
     if (!this.#isDisconnected) this.onHeartbeat.tell(now);
   }
@@ -115,14 +112,12 @@ export class MultiViewerMobileHost extends HostSlots {
   }
 
   onAppBackground(): void {
-    this.#admission.onAppBackground();
     this.#viewers.followApp(true);
     this.#link.recoverWithoutClock();
   }
 
   onAppForeground(): void {
     this.#viewers.followApp(false);
-    this.#admission.onAppForeground();
     this.#link.verifierInscription('retour au premier plan');
   }
 
@@ -150,7 +145,7 @@ export class MultiViewerMobileHost extends HostSlots {
     this.#viewers.shared.switchOff();
     this.#admission.shut();
     // Before the line closes, so that the server hears that nobody controls this phone any more.
-    this.#viewers.closeAll();
+    this.#viewers.endAll();
     this.#viewers.localVideoStream = null;
     this.#link.close();
   }
@@ -174,12 +169,22 @@ export class MultiViewerMobileHost extends HostSlots {
     this.#admission.autoAcceptProvider = provider;
   }
 
+  /** The provider's answer may have changed. */
+  followAutoAccept(): void {
+    this.#admission.followAutoAccept();
+  }
+
   setAutoAcceptRestrictionProvider(provider: () => AutoAcceptRestriction): void {
     this.#admission.autoAcceptRestrictionProvider = provider;
   }
 
   onEnsureStream(provider: CaptureProvider): void {
     this.#admission.ensureStream = provider;
+  }
+
+  /** Android is being asked for the capture again. */
+  reproposeStalledCapture(): void {
+    this.#admission.reproposeStalledCapture();
   }
 
   /** For the peers that are made from now on. */
@@ -199,16 +204,22 @@ export class MultiViewerMobileHost extends HostSlots {
   // Who is in.
 
   viewerCount(): number {
-    return this.#viewers.joined().length;
+    return this.#viewers.shown().length;
+  }
+
+  /** Somebody is in, or was let in and waits for the picture. */
+  hasCompany(): boolean {
+    return !this.#viewers.isIdle;
   }
 
   viewerLabel(viewerId: string): string | undefined {
-    return this.#viewers.labelOf(viewerId);
+    const visitor = this.#viewers.all().find(({ peer }) => peer?.viewerId === viewerId);
+    return visitor?.request.requesterEmail;
   }
 
   viewOnlyViewers(): string[] {
-    const watching = this.#viewers.joined().filter(({ posture }) => posture.viewOnly);
-    return watching.map(({ viewerId }) => viewerId);
+    const watching = this.#viewers.shown().filter(({ posture }) => posture?.viewOnly);
+    return watching.map(({ request }) => request.viewerId);
   }
 
   /** Whether the phone does now what this viewer's fingers and keys ask for. */
@@ -219,9 +230,9 @@ export class MultiViewerMobileHost extends HostSlots {
   /** Those who control the phone, but without files and clipboard. */
   noFilesClipboardViewers(): string[] {
     return this.#viewers
-      .joined()
-      .filter(({ posture }) => !posture.viewOnly && posture.permLevel === 'no_files_clipboard')
-      .map(({ viewerId }) => viewerId);
+      .shown()
+      .filter(({ posture }) => !posture?.viewOnly && posture?.permLevel === 'no_files_clipboard')
+      .map(({ request }) => request.viewerId);
   }
 
   // The capture.
@@ -239,10 +250,10 @@ export class MultiViewerMobileHost extends HostSlots {
 
   /** Tells those who are in that the user must allow the capture again, or has done so. */
   sendCaptureReauth(pending: boolean): void {
-    for (const peer of this.#viewers.joined()) {
-      this.#link.emit('capture:reauth', { viewerId: peer.viewerId, pending });
-      peer.followCapture();
+    for (const { viewerId } of this.#viewers.peers()) {
+      this.#link.emit('capture:reauth', { viewerId, pending });
     }
+    this.#viewers.followCapture();
     // Its user needs to see the phone now, and no viewer could lift the mask.
     if (pending) this.#viewers.shared.switchOff();
   }

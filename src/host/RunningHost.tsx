@@ -21,7 +21,7 @@ export function RunningHost({ controller, settings }: RunningHostProps) {
   const [waiting] = host.pendingConsents;
   // A viewer who hears nothing would go on waiting.
   const refuseAndStop = () => {
-    for (const { viewerId } of host.pendingConsents) host.declineConsent(viewerId);
+    for (const { viewerId, seq } of host.pendingConsents) host.declineConsent(viewerId, seq);
     void host.stop();
   };
   return (
@@ -32,8 +32,8 @@ export function RunningHost({ controller, settings }: RunningHostProps) {
         <ConsentPrompt
           key={waiting.seq}
           viewer={waiting}
-          onAccept={() => host.acceptConsent(waiting.viewerId)}
-          onDecline={() => host.declineConsent(waiting.viewerId)}
+          onAccept={() => host.acceptConsent(waiting.viewerId, waiting.seq)}
+          onDecline={() => host.declineConsent(waiting.viewerId, waiting.seq)}
           onStop={refuseAndStop}
         />
       )}

@@ -192,14 +192,9 @@ describe('the wait for the capture', () => {
     expect(told('onCaptureIdle')).not.toContain(true);
   });
 
-  test("a refusal stalls it until the user's own return, for ten minutes", async () => {
+  test('a refusal stalls it until Android is asked again, for ten minutes', async () => {
     const { host, request, candidate, holdCaptures, sent, told } = await startHost();
     const captures = holdCaptures();
-    const leaveAndReturn = async () => {
-      host.onAppBackground();
-      host.onAppForeground();
-      await pass();
-    };
     await request('ben', { unattended: true });
     captures[0]?.refuse(new Error('no encoder'));
     await pass();
@@ -209,15 +204,13 @@ describe('the wait for the capture', () => {
       reason: 'failed',
     });
     sleepThrough(600_001);
+    host.heartbeat();
+    expect(told('onCaptureIdle')).toEqual([false, true]);
 
     await request('ana');
     void host.acceptConsent('ana');
-    // Android's dialog covers the app, and closes.
-    host.onAppBackground();
     captures[1]?.refuse(NOT_ALLOWED);
     await pass();
-    host.onAppForeground();
-    expect(captures).toHaveLength(2);
     expect(sent('capture:reauth')).toEqual([
       { viewerId: 'ana', pending: true },
       { viewerId: 'ana', pending: false },
@@ -225,7 +218,7 @@ describe('the wait for the capture', () => {
     ]);
 
     candidate('ana', 'while stalled');
-    await leaveAndReturn();
+    host.reproposeStalledCapture();
     expect(captures).toHaveLength(3);
     captures[2]?.grant();
     await pass();
@@ -336,7 +329,8 @@ describe('a connected viewer that asks again', () => {
       expect(told('onStateChange')).toEqual([{ status: 'disconnected', peerId: null }]);
       expect(told('onBlackScreen')).toEqual([false]);
       expect(sent('host:controlled')).toEqual([{ active: false }]);
-      expect(told('onCaptureIdle').at(-1)).toBe(true);
+      // Whoever has no picture still waits for it.
+      expect(told('onCaptureIdle').at(-1)).toBe(how !== 'the capture is refused');
       expect(peers.every(({ isClosed }) => isClosed)).toBe(true);
     },
   );

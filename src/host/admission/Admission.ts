@@ -1,40 +1,29 @@
 // A viewer's way in: the rules or the user's consent, then the wait for a live capture, then its peer.
-// A viewer is on that way once at most. Its newest request wins, and whatever comes back from a wait
-// goes on only while it is still the one that is listed.
+// How far each has come stands in `Viewers`; every yes is said here, and so is every no.
 import type { IceCandidate } from '#/platform/webrtc/peerTypes';
-import type { HostSlots } from '../HostSlots';
+import { captureFailureLogLine, classifyCaptureFailure } from '../capture/captureFailures';
+import type { ConsentResolution, HostSlots } from '../HostSlots';
 import type { Emit } from '../link/hostSocket';
 import type { Viewers } from '../peers/Viewers';
+import { CONSENT_TIMEOUT_MS, type Visitor } from '../peers/Visitor';
 import {
   type AutoAcceptRestriction,
   admissionVerdict,
   type ConnectionRequest,
+  mayAutoAdmit,
+  memeCompte,
   NO_RESTRICTION,
 } from './admissionRules';
-import { Consents } from './Consents';
-import {
-  CaptureReauthRetryGate,
-  captureFailureLogLine,
-  classifyCaptureFailure,
-} from './captureReauth';
 
-const STALLED_ADMISSION_TTL_MS = 600_000;
+/** One hand can ask in many names. Prompts that run out one after the other couldn't be answered, nor Stop
+ * in them be pressed, and their notices would fill the shade, in which Android shows a few dozen. */
+const MOST_QUESTIONS = 5;
 
 /** Resolves once a live capture is ready. `onReauthorize` brackets the time in which Android asks the
  * user for it again. */
 export type CaptureProvider = (options: {
   onReauthorize(pending: boolean): void;
 }) => Promise<unknown>;
-
-/** A viewer who may come in and has no peer yet. */
-type Entrant = {
-  readonly request: ConnectionRequest;
-  readonly ice: IceCandidate[];
-  /** The user accepted its prompt. */
-  readonly attended: boolean;
-  /** When the capture failed for it; until then it waits for the capture. */
-  stalledSince?: number;
-};
 
 export class Admission {
   guestMode = false;
@@ -46,10 +35,8 @@ export class Admission {
   readonly #owner: HostSlots;
   readonly #viewers: Viewers;
   readonly #emit: Emit;
-  readonly #consents: Consents;
-  readonly #entrants = new Map<string, Entrant>();
-  readonly #reauthGate = new CaptureReauthRetryGate();
-  #isCaptureIdle = true;
+  /** The accounts to which the user's last word was no. */
+  readonly #turnedAway = new Set<string | undefined>();
   #isShut = false;
 
   constructor(clientId: string, owner: HostSlots, viewers: Viewers, emit: Emit) {
@@ -57,80 +44,112 @@ export class Admission {
     this.#owner = owner;
     this.#viewers = viewers;
     this.#emit = emit;
-    this.#consents = new Consents(owner, (request, reason) => {
-      if (reason === 'declined') viewers.turnAway(request);
-      this.#respond(request, false, reason);
-    });
   }
 
   handleRequest(request: ConnectionRequest): void {
-    const { viewerId, hostId, unattended, guest, brandingOrgId } = request;
     if (this.#isShut) return;
-    this.#entrants.delete(viewerId);
+    const { viewerId, hostId, unattended, guest, brandingOrgId } = request;
     this.#owner.onIncomingRequest.tell({ hostId, unattended, guest, brandingOrgId });
+    const before = this.#viewers.all().find((one) => one.isSamePerson(request));
     const verdict = admissionVerdict(request, {
       guestMode: this.guestMode,
       autoAccept: this.autoAcceptProvider() === true,
       restriction: this.autoAcceptRestrictionProvider(),
-      isKnown: this.#viewers.knows(request),
+      isKnown: before?.isWelcome === true,
     });
-    if (verdict === 'admit') {
-      void this.#admitViewer({ request, ice: this.#consents.overtake(request), attended: false });
+    // The server finds a viewer by its ID alone, so only the newest offer under it can be answered. The user
+    // must not be asked about one person and let in another.
+    for (const other of this.#viewers.at('asks', 'awaitsCapture', 'comingUp')) {
+      const isOvertaken = other !== before && other.request.viewerId === viewerId;
+      if (isOvertaken && !other.isShown) this.#drop(other, 'superseded');
+    }
+    if (verdict === 'refuse') {
+      if (before && before.stage !== 'in') this.#viewers.end(before);
+      this.#respond(request, false);
       return;
     }
-    if (verdict === 'ask') this.#consents.requestConsent(request);
-    else this.#respond(request, false);
-    this.#leftOutside(viewerId);
+    const visitor = this.#viewers.receive(request, before);
+    if (verdict === 'ask') {
+      // The same account asking again brings a new offer, but no new prompt and no more time.
+      if (before?.stage !== 'asks') this.#ask(visitor);
+      return;
+    }
+    if (before?.stage === 'asks') {
+      visitor.ice.push(...before.ice);
+      this.#resolve(before, 'auto_accepted');
+    }
+    if (verdict !== 'known') visitor.pass = verdict;
+    void this.#admitViewer(visitor);
   }
 
-  /** A candidate belongs to the viewer's newest offer, which a waiting consent holds before a peer.
-   * One that names no sender is placed only where there is no doubt. */
+  /** A candidate belongs to the viewer's newest offer. One that names no sender is placed only where there
+   * is no doubt. */
   handleCandidate(fromId: string | undefined, candidate: IceCandidate): void {
-    const consents = this.#consents.waiting;
+    const viewers = this.#viewers;
     const viewerId =
       fromId ??
-      theOnly(this.#viewers.peers().map((peer) => peer.viewerId)) ??
-      theOnly([...consents.keys()]) ??
-      theOnly([...this.#entrants.keys()]);
-    if (viewerId === undefined) return;
-    const waiting = consents.get(viewerId) ?? this.#entrants.get(viewerId);
-    if (waiting) waiting.ice.push(candidate);
-    else void this.#viewers.peerOf(viewerId)?.addIceCandidate(candidate);
+      theOnly(viewers.at('comingUp', 'in')) ??
+      theOnly(viewers.at('asks')) ??
+      theOnly(viewers.at('awaitsCapture'));
+    const visitor = viewerId === undefined ? undefined : viewers.newestAs(viewerId);
+    if (visitor?.peer) void visitor.peer.addIceCandidate(candidate);
+    else visitor?.ice.push(candidate);
   }
 
   async acceptConsent(viewerId: string): Promise<boolean> {
-    const consent = this.#consents.accept(viewerId);
-    if (!consent) return false;
-    this.#viewers.expect(consent.request);
-    await this.#admitViewer({ request: consent.request, ice: consent.ice, attended: true });
+    // A prompt that outlived its time on frozen timers accepts nothing.
+    this.expire(Date.now());
+    const visitor = this.#askedAbout(viewerId);
+    if (!visitor) return false;
+    this.#turnedAway.delete(visitor.request.hostId);
+    visitor.pass = 'accepted';
+    visitor.welcomedAt = Date.now();
+    this.#resolve(visitor, 'accepted');
+    await this.#admitViewer(visitor);
     return true;
   }
 
   declineConsent(viewerId: string, reason: 'declined' | 'timeout'): boolean {
-    return this.#consents.decline(viewerId, reason);
+    const visitor = this.#askedAbout(viewerId);
+    if (!visitor) return false;
+    if (reason === 'timeout') this.#refuse(visitor, reason);
+    else this.#turnAway(visitor.request);
+    return true;
   }
 
-  isUserAsked(): boolean {
-    return this.#consents.waiting.size > 0;
+  /** Whoever may no longer come in unasked, and isn't in, has to ask. */
+  followAutoAccept(): void {
+    const [isOn, restriction] = [this.autoAcceptProvider(), this.autoAcceptRestrictionProvider()];
+    for (const visitor of this.#viewers.all()) {
+      const { pass, isShown, request } = visitor;
+      if (pass !== 'autoAccept' || isShown) continue;
+      if (!mayAutoAdmit(isOn, restriction, request.hostId)) this.#refuse(visitor, 'declined');
+    }
   }
 
-  expireConsents(now: number): void {
-    this.#consents.expire(now);
+  /** Ends whatever has lasted too long. */
+  expire(now: number): void {
+    for (const visitor of this.#viewers.all()) {
+      if (!visitor.isOverdue(now)) continue;
+      if (visitor.stage === 'asks') this.#refuse(visitor, 'timeout');
+      else this.#viewers.end(visitor);
+    }
   }
 
-  onAppBackground(): void {
-    this.#reauthGate.onBackground();
-  }
-
-  onAppForeground(): void {
-    if (this.#reauthGate.onForeground()) this.#reproposeStalledCapture('retour au premier plan');
+  /** Android is being asked for the capture: whoever had to do without it hopes again. */
+  reproposeStalledCapture(): void {
+    const stalled = this.#viewers.at('awaitsCapture').filter(({ isStalled }) => isStalled);
+    if (stalled.length === 0) return;
+    console.info(
+      `[HOST] capture : boîte Android reproposée (retour au premier plan) — ${stalled.length} viewer(s) en attente`,
+    );
+    for (const visitor of stalled) void this.#admitViewer(visitor);
   }
 
   /** Nobody who is on the way in arrives. */
   turnAllAway(): void {
-    this.#entrants.clear();
-    this.#consents.dropAll();
-    this.reportIfIdle();
+    for (const visitor of this.#viewers.at('asks', 'awaitsCapture'))
+      this.#drop(visitor, 'terminated');
   }
 
   /** And nobody sets out any more. */
@@ -139,89 +158,105 @@ export class Admission {
     this.turnAllAway();
   }
 
-  /** The capture may rest once there is no peer and nobody waits for it. */
-  reportIfIdle(): void {
-    const isAwaited = [...this.#entrants.values()].some((one) => one.stalledSince === undefined);
-    if (this.#isCaptureIdle || isAwaited || this.#viewers.peers().length > 0) return;
-    this.#isCaptureIdle = true;
-    this.#owner.onCaptureIdle.tell(true);
+  #askedAbout(viewerId: string): Visitor | undefined {
+    return this.#viewers.at('asks').find(({ request }) => request.viewerId === viewerId);
   }
 
-  async #admitViewer(entrant: Entrant): Promise<void> {
-    const { viewerId, hostId } = entrant.request;
-    if (this.#isShut) return;
-    const isListed = () => this.#entrants.get(viewerId) === entrant;
-    this.#entrants.set(viewerId, entrant);
-    this.#viewers.makeRoom(viewerId, hostId);
-    if (!isListed()) return;
-    this.#isCaptureIdle = false;
-    this.#owner.onCaptureIdle.tell(false);
+  #ask(visitor: Visitor): void {
+    if (!this.#hasRoomFor(visitor)) {
+      this.#refuse(visitor, 'timeout');
+      return;
+    }
+    const { viewerId, requesterEmail, brandingOrgId } = visitor.request;
+    const timeoutMs = CONSENT_TIMEOUT_MS;
+    visitor.timer.start(timeoutMs, () => this.declineConsent(viewerId, 'timeout'));
+    this.#owner.onConsentRequest.tell({ viewerId, requesterEmail, brandingOrgId, timeoutMs });
+  }
 
-    this.#reauthGate.requestStarted(!this.#viewers.isAppInBackground);
+  /** Whoever asks in several names, or was turned away, keeps nobody else from asking. */
+  #hasRoomFor(newcomer: Visitor): boolean {
+    const asking = this.#viewers.at('asks');
+    if (asking.length <= MOST_QUESTIONS) return true;
+    const isPushy = ({ request: { hostId } }: Visitor) =>
+      this.#turnedAway.has(hostId) ||
+      asking.filter(({ request }) => request.hostId === hostId).length > 1;
+    const pushy = isPushy(newcomer) ? undefined : asking.findLast(isPushy);
+    if (pushy) this.#refuse(pushy, 'timeout');
+    return pushy !== undefined;
+  }
+
+  async #admitViewer(visitor: Visitor): Promise<void> {
+    const { viewerId } = visitor.request;
+    const isListed = () => this.#viewers.has(visitor);
+    this.#viewers.expect(visitor);
     try {
       await this.ensureStream?.({
         onReauthorize: (pending) => {
-          if (isListed()) this.#emit('capture:reauth', { viewerId, pending });
+          if (!isListed()) return;
+          if (pending) this.#viewers.leave(visitor);
+          this.#emit('capture:reauth', { viewerId, pending });
         },
       });
     } catch (error) {
-      if (isListed()) this.#stall(entrant, error);
+      if (isListed()) this.#stall(visitor, error);
+      return;
     }
-    if (this.#reauthGate.requestSettled()) {
-      this.#reproposeStalledCapture('retour au premier plan pendant la demande');
-    }
-    if (!isListed() || entrant.stalledSince !== undefined) return;
-    this.#entrants.delete(viewerId);
-    await this.#letIn(entrant);
+    if (isListed()) await this.#letIn(visitor);
   }
 
-  async #letIn({ request, ice, attended }: Entrant): Promise<void> {
-    let peer: ReturnType<Viewers['seat']> | undefined;
+  async #letIn(visitor: Visitor): Promise<void> {
+    const { request, ice } = visitor;
     try {
-      peer = this.#viewers.seat(request, attended);
+      const peer = this.#viewers.open(visitor);
       await peer.handleOffer(request.sdp);
       for (const candidate of ice) await peer.addIceCandidate(candidate);
       if (peer.isClosed) return;
       this.#respond(request, true);
-      void this.#viewers.surfaceSafetyCode(peer);
+      void this.#viewers.surfaceSafetyCode(visitor);
     } catch (error) {
-      if (peer?.isClosed) return;
+      if (!this.#viewers.has(visitor)) return;
       console.warn('[MVMobileHost] connection:request échoué:', error);
-      if (peer) peer.close();
-      else this.#leftOutside(request.viewerId);
+      this.#viewers.end(visitor);
     }
   }
 
-  #stall(entrant: Entrant, error: unknown): void {
-    const { viewerId } = entrant.request;
+  #stall(visitor: Visitor, error: unknown): void {
+    const { viewerId } = visitor.request;
     const reason = classifyCaptureFailure(error);
     console.warn(captureFailureLogLine(reason, viewerId, error));
-    entrant.stalledSince = Date.now();
+    visitor.isStalled = true;
+    this.#viewers.leave(visitor);
     this.#emit('capture:reauth', { viewerId, pending: false, reason });
-    this.#leftOutside(viewerId);
   }
 
-  #reproposeStalledCapture(reason: string): void {
-    const stalled: Entrant[] = [];
-    for (const [viewerId, { stalledSince, ...entrant }] of this.#entrants) {
-      if (stalledSince === undefined) continue;
-      if (Date.now() - stalledSince > STALLED_ADMISSION_TTL_MS) this.#entrants.delete(viewerId);
-      else stalled.push(entrant);
-    }
-    if (stalled.length === 0) return;
-    console.info(
-      `[HOST] capture : boîte Android reproposée (${reason}) — ${stalled.length} viewer(s) en attente`,
-    );
-    for (const entrant of stalled) {
-      this.#emit('capture:reauth', { viewerId: entrant.request.viewerId, pending: true });
-      void this.#admitViewer(entrant);
+  /** The user's no holds on whichever device of the account. Whoever is in was let in, and is in sight. */
+  #turnAway({ viewerId, hostId }: ConnectionRequest): void {
+    this.#turnedAway.add(hostId);
+    for (const visitor of this.#viewers.all()) {
+      const { request, isShown } = visitor;
+      const isMeant = request.viewerId === viewerId || memeCompte(request.hostId, hostId);
+      if (isMeant && !isShown) this.#refuse(visitor, 'declined');
     }
   }
 
-  /** No new peer comes for this viewer for now. If its old one made room for that, it has left. */
-  #leftOutside(viewerId: string): void {
-    this.#viewers.giveUpReplacement(viewerId);
-    this.reportIfIdle();
+  #refuse(visitor: Visitor, reason: 'declined' | 'timeout'): void {
+    visitor.welcomedAt = Number.NEGATIVE_INFINITY;
+    if (visitor.stage === 'gone') return;
+    this.#respond(visitor.request, false, reason);
+    this.#drop(visitor, reason);
+  }
+
+  #drop(visitor: Visitor, reason: ConsentResolution['reason']): void {
+    const wasAskedAbout = visitor.stage === 'asks';
+    this.#viewers.end(visitor);
+    if (wasAskedAbout) this.#resolve(visitor, reason);
+  }
+
+  #resolve({ request, timer }: Visitor, reason: ConsentResolution['reason']): void {
+    timer.stop();
+    const { viewerId, requesterEmail } = request;
+    const accepted = reason === 'accepted' || reason === 'auto_accepted';
+    this.#owner.onConsentResolved.tell({ viewerId, accepted, reason, requesterEmail });
   }
 
   #respond(request: ConnectionRequest, accepted: boolean, reason?: 'declined' | 'timeout'): void {
@@ -231,6 +266,6 @@ export class Admission {
   }
 }
 
-function theOnly(viewerIds: string[]): string | undefined {
-  return viewerIds.length === 1 ? viewerIds[0] : undefined;
+function theOnly([first, second]: Visitor[]): string | undefined {
+  return second ? undefined : first?.request.viewerId;
 }

@@ -26,7 +26,7 @@ type Situation = {
   guestMode: boolean;
   autoAccept: boolean;
   restriction: AutoAcceptRestriction;
-  /** The same person is in under this viewer's ID, or was let in a moment ago. */
+  /** The same person is in, on the way in, or was so a moment ago. */
   isKnown: boolean;
 };
 
@@ -48,17 +48,24 @@ export function readConnectionRequest(payload: unknown): ConnectionRequest | und
   };
 }
 
+/** Which rule lets somebody in; "known" is the yes that they had already. */
+type Rule = 'guest' | 'known' | 'unattended' | 'autoAccept';
+
+/** By which yes somebody may be here. */
+export type Pass = 'accepted' | Exclude<Rule, 'known'>;
+
 export function admissionVerdict(
   { hostId, guest, unattended }: ConnectionRequest,
   situation: Situation,
-): 'admit' | 'refuse' | 'ask' {
-  if (situation.guestMode) return guest ? 'admit' : 'refuse';
-  if (unattended) return 'admit';
-  if (mayAutoAdmit(situation.autoAccept, situation.restriction, hostId)) return 'admit';
-  return situation.isKnown ? 'admit' : 'ask';
+): Rule | 'refuse' | 'ask' {
+  if (situation.guestMode) return guest ? 'guest' : 'refuse';
+  if (situation.isKnown) return 'known';
+  if (unattended) return 'unattended';
+  const isAutoAccepted = mayAutoAdmit(situation.autoAccept, situation.restriction, hostId);
+  return isAutoAccepted ? 'autoAccept' : 'ask';
 }
 
-function mayAutoAdmit(
+export function mayAutoAdmit(
   enabled: boolean,
   restriction: AutoAcceptRestriction,
   requesterId: string | undefined,

@@ -14,18 +14,16 @@ import type { MediaStream, MediaStreamTrack } from '#/platform/webrtc/webrtc';
 import { DEFAULT_CAMERA_FACING, type ShareMode } from '../controller/hostState';
 import { HostStartAbandoned } from '../controller/RunContext';
 import { CapturePause } from './CapturePause';
+import { CaptureReauthRetryGate } from './CaptureReauthRetryGate';
 import { CameraPermissionDeniedError, isScreenCaptureDenied } from './captureFailures';
 import { startHostAudioWithRetry } from './hostAudio';
-
-/** Whoever has refused to show the screen gets this long to reach Stop, which Android's question covers,
- * before a viewer's next request brings it again. */
-const LEFT_ALONE_MS = 10_000;
 
 type SlotOwner = {
   life: AbortSignal;
   /** Hands a stream to every viewer, those connected and those to come. */
   attach: (stream: MediaStream) => Promise<void>;
-  /** A capture that had died was replaced by one of the same source. */
+  /** A capture that had died is being replaced by one of the same source. */
+  onRenewing: () => void;
   onRenewed: () => void;
   /** The user doesn't allow the screen's capture again. */
   onRefused: () => void;
@@ -38,15 +36,11 @@ export class CaptureSlot {
   facing: CameraFacing = DEFAULT_CAMERA_FACING;
   readonly pause: CapturePause;
   readonly #owner: SlotOwner;
+  readonly #gate = new CaptureReauthRetryGate();
   #stream: MediaStream | null = null;
   #endedSeen = false;
   #hasHadStream = false;
   #inFlight: Promise<MediaStream> | null = null;
-  /** The user's last refusal to have a lost screen shown again. */
-  #refusal: { error: unknown; at: number } | null = null;
-  #isAsking = false;
-  /** Android's question covers the app, whose next return is then no return of the user. */
-  #isCoveredByQuestion = false;
   #wasAway = false;
 
   constructor(mode: ShareMode, owner: SlotOwner) {
@@ -57,7 +51,7 @@ export class CaptureSlot {
       life,
       hasCapture: () => this.#stream !== null,
       canPause: () => this.mode === 'screen' && this.#isTrackLive(),
-      isCaptureDead: () => this.#isDead(),
+      isCaptureDead: async () => !(await this.#isLive()),
       startAudio: async () => {
         if (this.mode === 'screen') await startHostAudioWithRetry(() => !this.#isTrackLive(), life);
       },
@@ -79,28 +73,29 @@ export class CaptureSlot {
 
   /** A fresh capture of the source that is shared, or the one that is on its way. */
   acquireFreshCapture(): Promise<MediaStream> {
-    return (
-      this.#inFlight ??
-      this.#fly(async () => {
-        // Freed later, the old capture would take the service that films the new one with it.
-        this.#drop();
-        const { mode, facing } = this;
-        const isRenewal = this.#hasHadStream;
-        if (isRenewal) this.#owner.onLiveChange();
-        // Android may hold back a question from behind other apps, and then answers it itself.
-        const isUserAsked = isRenewal && mode === 'screen' && isAppActive();
-        const fresh = await this.#acquireCaptureStream(mode, facing).catch((error) => {
-          if (isUserAsked && isScreenCaptureDenied(error)) {
-            this.#refusal = { error, at: Date.now() };
-            this.#owner.onRefused();
-          }
-          throw error;
-        });
-        const stream = await this.#adopt(fresh, mode, facing);
-        if (isRenewal) this.#owner.onRenewed();
-        return stream;
-      })
-    );
+    if (this.#inFlight) return this.#inFlight;
+    const isRenewal = this.#hasHadStream;
+    const capture = this.#fly(async () => {
+      const { mode, facing } = this;
+      const isScreenRenewal = isRenewal && mode === 'screen';
+      // Only the old capture's service keeps an app awake that isn't in front.
+      if (isScreenRenewal) await this.#gate.untilSeen(this.#owner.life);
+      // Freed later, the old capture would take the service that films the new one with it.
+      this.#drop();
+      if (isRenewal) this.#owner.onLiveChange();
+      const fresh = await this.#acquireCaptureStream(mode, facing).catch((error) => {
+        if (isScreenRenewal && isScreenCaptureDenied(error)) {
+          this.#gate.refused(error);
+          this.#owner.onRefused();
+        }
+        throw error;
+      });
+      const stream = await this.#adopt(fresh, mode, facing);
+      if (isRenewal) this.#owner.onRenewed();
+      return stream;
+    });
+    if (isRenewal) this.#owner.onRenewing();
+    return capture;
   }
 
   /** Shares the other source. When `prepare` or the capture fails, the old one goes on. */
@@ -117,7 +112,7 @@ export class CaptureSlot {
 
   /** A running capture for a viewer who is being admitted. `onReauthorize` hears that Android asks. */
   async ensure(onReauthorize: (pending: boolean) => void): Promise<MediaStream> {
-    if (this.#inFlight) {
+    if (this.#inFlight && !this.isScreenLost) {
       try {
         return await this.#inFlight;
       } catch (error) {
@@ -125,17 +120,13 @@ export class CaptureSlot {
         if (!this.#isTrackLive()) throw error;
       }
     }
-    const isDead = await this.#isDead();
-    if (!isDead && this.#stream) {
+    if ((await this.#isLive()) && this.#stream) {
       const stream = this.#stream;
       await this.pause.setIdle(false);
       return stream;
     }
-    if (this.#inFlight) return this.#inFlight;
-
-    const asksAgain = this.#hasHadStream && this.mode === 'screen';
-    const refusal = asksAgain ? this.#refusal : null;
-    if (refusal && Math.abs(Date.now() - refusal.at) < LEFT_ALONE_MS) throw refusal.error;
+    const asksAgain = this.isScreenLost;
+    if (asksAgain && !this.#inFlight) this.#gate.respectRefusal();
     if (asksAgain) onReauthorize(true);
     try {
       const stream = await this.acquireFreshCapture();
@@ -147,27 +138,21 @@ export class CaptureSlot {
   }
 
   onAppBackground(): void {
-    if (this.#isAsking) this.#isCoveredByQuestion = true;
-    else this.#wasAway = true;
+    if (this.#gate.onBackground()) this.#wasAway = true;
   }
 
-  onAppForeground(hasViewers: boolean): void {
+  onAppForeground(isWanted: boolean): void {
     if (this.#wasAway && this.mode === 'camera' && CAMERA_ENDS_IN_BACKGROUND)
       this.#endedSeen = true;
     this.#wasAway = false;
-    // Asking again as the question closes would keep a user who says no from ever reaching Stop.
-    const wasCovered = this.#isCoveredByQuestion;
-    this.#isCoveredByQuestion = false;
-    if (wasCovered) return;
-    this.#refusal = null;
-    if (hasViewers) this.renewIfDead();
+    if (this.#gate.onForeground() && isWanted) this.renewIfDead();
   }
 
   /** The QR scanner has had the camera. */
-  onCameraGivenBack(hasViewers: boolean): void {
+  onCameraGivenBack(isWanted: boolean): void {
     if (this.mode !== 'camera') return;
     this.#endedSeen = true;
-    if (hasViewers) this.renewIfDead();
+    if (isWanted) this.renewIfDead();
   }
 
   renewIfDead(): void {
@@ -199,13 +184,13 @@ export class CaptureSlot {
 
   async #acquireCaptureStream(mode: ShareMode, facing: CameraFacing): Promise<MediaStream> {
     if (this.#owner.life.aborted) throw new HostStartAbandoned();
-    this.#isAsking = true;
+    this.#gate.requestStarted(isAppActive());
     try {
       const stream = await (mode === 'screen' ? captureScreen() : captureCamera(facing));
       if (!stream) throw new CameraPermissionDeniedError();
       return stream;
     } finally {
-      this.#isAsking = false;
+      this.#gate.requestSettled();
     }
   }
 
@@ -235,7 +220,7 @@ export class CaptureSlot {
   }
 
   #onEnded(stream: MediaStream): void {
-    if (stream !== this.#stream || this.#owner.life.aborted) return;
+    if (stream !== this.#stream || this.#endedSeen || this.#owner.life.aborted) return;
     this.#endedSeen = true;
     console.log('[HOST] capture écran morte (track ended) — ré-acquisition au retour app');
     void ScreenRecord.showResumeNotification();
@@ -252,9 +237,12 @@ export class CaptureSlot {
     return !this.#endedSeen && this.track?.readyState === 'live';
   }
 
-  async #isDead(): Promise<boolean> {
-    const nativeAlive = this.mode === 'screen' ? await ScreenRecord.isHostCaptureAlive() : null;
-    return nativeAlive === false || !this.#isTrackLive();
+  /** The native half may know of the end before the track does. */
+  async #isLive(): Promise<boolean> {
+    const stream = this.#stream;
+    const isAlive = this.mode === 'screen' ? await ScreenRecord.isHostCaptureAlive() : null;
+    if (stream && isAlive === false) this.#onEnded(stream);
+    return this.#isTrackLive();
   }
 }
 

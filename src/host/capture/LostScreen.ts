@@ -1,5 +1,5 @@
-// Android may end the capture of the screen while viewers are in: the user stops it from the status bar,
-// or the phone locks. They then see nothing, and both sides are told so until the user allows it again.
+// Android may end the capture of the screen: its user stops it from the status bar, or the phone locks.
+// Whoever is in or comes then sees nothing, and both sides are told so until the user allows it again.
 import { translate } from '#/i18n/i18n';
 import { ScreenRecord } from '#/platform/capture/ScreenRecord';
 import { isAppActive } from '#/platform/device/appState';
@@ -15,7 +15,7 @@ import type { CaptureSlot } from './CaptureSlot';
 export class LostScreen {
   readonly #run: RunContext;
   readonly #slot: CaptureSlot;
-  /** How many viewers know that they see nothing. */
+  /** How many of those who are in know that they see nothing. */
   #told = 0;
   #notice: Promise<string | null> | null = null;
 
@@ -29,8 +29,8 @@ export class LostScreen {
   follow(): void {
     const { host, life, publish, values } = this.#run;
     if (life.aborted) return;
-    const unseeing = this.#slot.isScreenLost ? host.viewerCount() : 0;
-    const isScreenLost = unseeing > 0;
+    const isScreenLost = this.#slot.isScreenLost && host.hasCompany();
+    const unseeing = isScreenLost ? host.viewerCount() : 0;
     if (unseeing !== this.#told) host.sendCaptureReauth(isScreenLost);
     this.#told = unseeing;
     if (values().isScreenLost !== isScreenLost) publish({ isScreenLost });

@@ -13,10 +13,6 @@ import { dismissConsentNotification, presentConsentNotification } from './consen
 /** For this long after a prompt has gone, a tap on what lay beneath it was meant for the prompt. */
 const CONSENT_TAP_GUARD_MS = 3000;
 
-/** One hand can ask in many names. Prompts that run out one after the other couldn't be answered, nor Stop
- * in them be pressed, and their notices would fill the shade, in which Android shows a few dozen. */
-const MOST_WAITING = 5;
-
 let lastSeq = 0;
 
 export class ConsentDesk {
@@ -37,12 +33,17 @@ export class ConsentDesk {
     });
   }
 
-  accept(viewerId: string): void {
-    void this.#run.host.acceptConsent(viewerId);
+  accept(viewerId: string, seq: number): void {
+    if (this.#stands(seq)) void this.#run.host.acceptConsent(viewerId);
   }
 
-  decline(viewerId: string): void {
-    this.#run.host.declineConsent(viewerId, 'declined');
+  decline(viewerId: string, seq: number): void {
+    if (this.#stands(seq)) this.#run.host.declineConsent(viewerId);
+  }
+
+  /** Another request may have taken its place since it was drawn. */
+  #stands(seq: number): boolean {
+    return this.#run.values().pendingConsents.some((one) => one.seq === seq);
   }
 
   holdsTaps(): boolean {
@@ -53,15 +54,10 @@ export class ConsentDesk {
 
   #onRequest({ viewerId, requesterEmail, brandingOrgId, timeoutMs }: ConsentRequest): void {
     const { life, values, publish } = this.#run;
-    const waiting = values().pendingConsents;
-    if (life.aborted || waiting.some((one) => one.viewerId === viewerId)) return;
-    if (waiting.length >= MOST_WAITING) {
-      this.#run.host.declineConsent(viewerId, 'timeout');
-      return;
-    }
+    if (life.aborted) return;
     lastSeq += 1;
     const entry = { seq: lastSeq, viewerId, requesterEmail, expiresAt: Date.now() + timeoutMs };
-    publish({ pendingConsents: [...waiting, entry] });
+    publish({ pendingConsents: [...values().pendingConsents, entry] });
     if (brandingOrgId) void this.#brand(entry.seq, brandingOrgId);
     if (!isAppActive()) {
       this.#notices.set(viewerId, presentConsentNotification(viewerId, requesterEmail));

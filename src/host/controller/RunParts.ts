@@ -62,21 +62,30 @@ export class RunParts {
     this.slot = new CaptureSlot(shareMode, {
       life,
       attach: (stream) => host.refreshVideoTrack(stream),
+      onRenewing: () => host.reproposeStalledCapture(),
       onRenewed: () => void this.source.torch.probe(),
       onRefused: () => host.viewerCount() > 0 && onScreenRefused(),
       onLiveChange: () => this.#lostScreen.follow(),
     });
     this.#lostScreen = new LostScreen(run, this.slot);
     this.source = new SourceControls(run, this.slot);
-    host.onEnsureStream(({ onReauthorize }) => this.slot.ensure(onReauthorize));
-    host.onCaptureIdle((idle) => void this.slot.pause.setIdle(idle));
+    host.onEnsureStream(({ onReauthorize }) =>
+      this.slot.ensure((pending) => {
+        onReauthorize(pending);
+        this.#lostScreen.follow();
+      }),
+    );
+    host.onCaptureIdle((idle) => {
+      void this.slot.pause.setIdle(idle);
+      this.#lostScreen.follow();
+    });
     const sound = ZqrAudio.addPacketListener((text) => host.sendAudioPacket(base64ToBytes(text)));
     const adaptation = new Timer();
     adaptation.repeat(ADAPTATION_TICK_MS, () => void host.runAdaptationTick());
     this.#undo.push(
       () => sound?.remove(),
       () => adaptation.stop(),
-      onCameraGivenBack(() => this.slot.onCameraGivenBack(host.viewerCount() > 0)),
+      onCameraGivenBack(() => this.slot.onCameraGivenBack(host.hasCompany())),
     );
 
     this.#keyboard = new ImeAutoSwitch((imeAutoSwitchFailed) => publish({ imeAutoSwitchFailed }));
@@ -95,6 +104,11 @@ export class RunParts {
 
   heartbeat(now: number): void {
     for (const watcher of this.#watchers) watcher.heartbeat(now);
+  }
+
+  followSettings(): void {
+    this.run.host.followAutoAccept();
+    this.followKeyboard();
   }
 
   followKeyboard(): void {
@@ -136,7 +150,7 @@ export class RunParts {
       if (active) {
         host.onAppForeground();
         void control?.check();
-        this.slot.onAppForeground(host.viewerCount() > 0);
+        this.slot.onAppForeground(host.hasCompany());
       } else {
         host.onAppBackground();
         this.slot.onAppBackground();

@@ -153,7 +153,7 @@ export class SharingRun {
 
   followSettings(): void {
     this.#stopUnlessOwned(this.#order.settings());
-    this.parts?.followKeyboard();
+    this.parts?.followSettings();
   }
 
   switchShareMode(mode: ShareMode): void {

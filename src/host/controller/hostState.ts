@@ -75,7 +75,7 @@ export type HostValues = {
   sessionEvents: readonly SessionEvent[];
 
   shareMode: ShareMode;
-  /** Android has ended the screen's capture, and those who are in see nothing. */
+  /** Android has ended the screen's capture, and those who are in or come see nothing. */
   isScreenLost: boolean;
   shareModeSwitching: boolean;
   shareModeError: string | null;
@@ -104,8 +104,9 @@ export type HostCommands = {
   switchShareMode: (mode: ShareMode) => void;
   switchCamera: () => void;
   toggleTorch: () => void;
-  acceptConsent: (viewerId: string) => void;
-  declineConsent: (viewerId: string) => void;
+  /** Answers the request that the user has read, and not one that took its place meanwhile. */
+  acceptConsent: (viewerId: string, seq: number) => void;
+  declineConsent: (viewerId: string, seq: number) => void;
   dismissSafetyCode: (viewerId: string) => void;
   sendClipboardToPc: () => void;
   openChat: () => void;

@@ -8,6 +8,7 @@ import {
   makeAnnotationId,
   serializeAnnotation,
 } from '#/webrtc/channels/annotations';
+import type { ControlStateMessage } from '#/webrtc/channels/controlState';
 import type { HostSlots } from '../HostSlots';
 import type { HostState, PhoneMessage } from './peerMessages';
 
@@ -22,14 +23,16 @@ interface Recipient {
 export class SharedState {
   readonly #owner: HostSlots;
   readonly #recipients: () => Recipient[];
+  readonly #isObeying: () => boolean;
   readonly #replay: HostReplayState = {};
   readonly #annotations = new AnnotationStore();
   /** In the order in which the viewers first asked; the last one is drawn. */
   readonly #viewerWatermarks = new Map<string, string>();
 
-  constructor(owner: HostSlots, recipients: () => Recipient[]) {
+  constructor(owner: HostSlots, recipients: () => Recipient[], isObeying: () => boolean) {
     this.#owner = owner;
     this.#recipients = recipients;
+    this.#isObeying = isObeying;
     // Nobody will ever say otherwise, and a viewer who isn't told takes control for granted.
     if (!RemoteControl.isAvailable) {
       this.announce({ type: 'control_state', available: false, isForGood: true });
@@ -44,14 +47,25 @@ export class SharedState {
   /** Broadcasts, and keeps it for those who come later. */
   announce(state: HostState): boolean {
     Object.assign(this.#replay, { [state.type]: state });
-    return this.broadcast(state);
+    return this.broadcast(state.type === 'control_state' ? this.#controlState(state) : state);
+  }
+
+  /** Whether the phone obeys has changed. Every version of the viewer shows this. */
+  followObedience(): void {
+    const { control_state } = this.#replay;
+    if (control_state) this.broadcast(this.#controlState(control_state));
   }
 
   replayState(): HostState[] {
     const { screen_info, black_screen, video_source, torch_state, control_state } = this.#replay;
-    return [screen_info, black_screen, video_source, torch_state, control_state].filter(
+    const control = control_state && this.#controlState(control_state);
+    return [screen_info, black_screen, video_source, torch_state, control].filter(
       (state) => state !== undefined,
     );
+  }
+
+  #controlState(state: ControlStateMessage): ControlStateMessage {
+    return { ...state, available: state.available && this.#isObeying() };
   }
 
   isControllable(): boolean {

@@ -1,44 +1,19 @@
-// Who is in. Every peer is made here and has a seat until it closes, so nothing lives that a stop would
-// miss. A viewer that comes back on a new peer keeps its seat meanwhile, and stays on the screen.
+// Who is on this phone, and who is on the way: one record a person. Every peer is made here and is listed
+// until it closes, so nothing lives that a stop would miss.
 import { discardPartialsOf } from '#/files/phone/partialFiles';
 import type { AnsweringConnection, MediaStream } from '#/platform/webrtc/webrtc';
-import { type ConnectionRequest, memeCompte } from '../admission/admissionRules';
+import { type ConnectionRequest, nameOfPerson } from '../admission/admissionRules';
 import { auditSessionClose, auditSessionOpen } from '../audit/sessionAudit';
 import type { HostSlots, HostViewerEvent } from '../HostSlots';
 import type { Emit } from '../link/hostSocket';
 import { AdaptiveQuality } from '../quality/AdaptiveQuality';
-import { Acquaintances } from './Acquaintances';
 import { MobileViewerPeer, type PeerHandlers } from './MobileViewerPeer';
 import { SharedState } from './SharedState';
-
-/** A connection to which the viewer never sent a candidate neither comes up nor fails. */
-const COMING_UP_MAX_MS = 60_000;
-/** Nobody can tell a lost line from a viewer who has left. A viewer tries to come back for almost three
- * minutes, and may then have to be let in again. */
-const UPLOADS_KEPT_MS = 240_000;
-
-type Seat = {
-  peer: MobileViewerPeer;
-  /** The requester's e-mail address. */
-  label: string | undefined;
-  /** The organisation in whose name this viewer comes. */
-  brandingOrgId: string | undefined;
-  /** The user let this viewer in by hand. */
-  attended: boolean;
-  /** Its connection has come up, so it is counted, shown and in the audit log. */
-  hasJoined: boolean;
-  /** Its peer was closed to make room for a new one. */
-  isReplacing: boolean;
-  /** When the peer was made; null once it has come up. */
-  comingUpSince: number | null;
-};
+import { Visitor } from './Visitor';
 
 interface Surroundings {
   emit: Emit;
   connect(): AnsweringConnection;
-  onSeatFreed(): void;
-  /** Somebody waits for the user's yes or no. */
-  isUserAsked(): boolean;
 }
 
 export class Viewers {
@@ -46,58 +21,133 @@ export class Viewers {
   readonly quality = new AdaptiveQuality();
   localVideoStream: MediaStream | null = null;
   #appBackgrounded = false;
-  readonly #seats = new Map<string, Seat>();
-  /** When each person went whose unfinished uploads are still kept. */
-  readonly #missingSince = new Map<string, number>();
-  readonly #acquaintances = new Acquaintances();
+  /** Whoever asked last comes last. */
+  readonly #people = new Set<Visitor>();
+  #isIdle = true;
   readonly #owner: HostSlots;
   readonly #host: Surroundings;
 
   constructor(owner: HostSlots, host: Surroundings) {
     this.#owner = owner;
     this.#host = host;
-    this.shared = new SharedState(owner, () => this.peers());
+    this.shared = new SharedState(
+      owner,
+      () => this.peers(),
+      () => this.#isCaptureLive(),
+    );
+  }
+
+  // Who is where.
+
+  /** A copy, for whoever changes the list as they go. */
+  all(): Visitor[] {
+    return [...this.#people];
+  }
+
+  at(...stages: Visitor['stage'][]): Visitor[] {
+    return this.all().filter(({ stage }) => stages.includes(stage));
+  }
+
+  has(visitor: Visitor): boolean {
+    return this.#people.has(visitor);
+  }
+
+  /** Whoever asked last under this viewer's ID, and hasn't gone. */
+  newestAs(viewerId: string): Visitor | undefined {
+    return this.all().findLast(
+      ({ stage, request }) => stage !== 'gone' && request.viewerId === viewerId,
+    );
   }
 
   /** The peers that live, connected or not yet. */
   peers(): MobileViewerPeer[] {
-    return [...this.#seats.values()].map(({ peer }) => peer).filter((peer) => !peer.isClosed);
+    return this.all().flatMap(({ peer }) => peer ?? []);
   }
 
   peerOf(viewerId: string): MobileViewerPeer | undefined {
-    const peer = this.#seats.get(viewerId)?.peer;
-    return peer?.isClosed ? undefined : peer;
+    return this.peers().find((peer) => peer.viewerId === viewerId);
   }
 
-  /** The viewers that the user is shown, each by its latest peer. */
-  joined(): MobileViewerPeer[] {
-    return [...this.#seats.values()].filter(({ hasJoined }) => hasJoined).map(({ peer }) => peer);
+  /** The viewers that the user is shown. */
+  shown(): Visitor[] {
+    return this.all().filter(({ isShown }) => isShown);
   }
 
-  /** Whether the same person is shown as in under this ID, was until a moment ago, or has just been
-   * accepted. */
-  knows(request: ConnectionRequest): boolean {
-    const seat = this.#seats.get(request.viewerId);
-    const isIn = seat?.hasJoined === true && memeCompte(seat.peer.account, request.hostId);
-    return isIn || this.#acquaintances.recall(request) !== undefined;
+  /** Nobody is in or on the way in. */
+  get isIdle(): boolean {
+    return this.#isIdle;
   }
 
-  /** The user has accepted this request, whatever becomes of it. */
-  expect(request: ConnectionRequest): void {
-    this.#acquaintances.remember(request, { attended: true });
+  // How they get on.
+
+  /** Puts a request in the place of all that its person did here before. */
+  receive(request: ConnectionRequest, before: Visitor | undefined): Visitor {
+    const visitor = new Visitor(request, before);
+    this.#people.add(visitor);
+    if (before) this.#people.delete(before);
+    before?.peer?.close();
+    return visitor;
   }
 
-  /** The user has said no to this request, and so to its account. */
-  turnAway({ hostId }: ConnectionRequest): void {
-    this.#acquaintances.forgetAccount(hostId);
+  /** This one may come in, and nobody else is to be reached under its ID any more. */
+  expect(visitor: Visitor): void {
+    visitor.stage = 'awaitsCapture';
+    visitor.isStalled = false;
+    for (const other of this.all()) {
+      const isReplaced = other !== visitor && other.request.viewerId === visitor.request.viewerId;
+      if (isReplaced && other.stage !== 'gone') this.end(other);
+    }
+    this.#tellIfIdle();
   }
 
-  labelOf(viewerId: string): string | undefined {
-    return this.#seats.get(viewerId)?.label;
+  open(visitor: Visitor): MobileViewerPeer {
+    const { viewerId, hostId } = visitor.request;
+    visitor.stage = 'comingUp';
+    visitor.peer = new MobileViewerPeer(
+      { viewerId, account: hostId, posture: visitor.posture },
+      this.#host.connect(),
+      this.#buildHandlers(visitor),
+    );
+    return visitor.peer;
   }
 
-  get isAppInBackground(): boolean {
-    return this.#appBackgrounded;
+  /** Its last connection is no more, and no new one comes for now. */
+  leave(visitor: Visitor): void {
+    const { isShown, peer, pass, request } = visitor;
+    const { viewerId, requesterEmail } = request;
+    const owner = this.#owner;
+    if (pass === 'accepted' && (isShown || peer))
+      owner.onSafetyCode.tell({ viewerId, code: null, requesterEmail });
+    if (!isShown) return;
+    visitor.isShown = false;
+    visitor.hasBeenIn = true;
+    visitor.welcomedAt = peer?.isExpelled ? Number.NEGATIVE_INFINITY : Date.now();
+    this.shared.forgetViewer(viewerId);
+    void auditSessionClose(viewerId);
+    owner.onViewerEvent.tell(eventOf('left', visitor));
+    owner.onViewersChanged.tell(this.shown().length);
+    if (this.shown().length === 0) this.#lastHasLeft();
+  }
+
+  /** However far it has come. Whoever was in is remembered for a while. */
+  end(visitor: Visitor): void {
+    if (!this.#people.delete(visitor)) return;
+    visitor.timer.stop();
+    visitor.peer?.close();
+    this.leave(visitor);
+    if (visitor.stage === 'gone') {
+      this.#forgetUploads(visitor);
+    } else if (visitor.hasBeenIn) {
+      const memory = new Visitor({ ...visitor.request, sdp: '' }, visitor);
+      memory.stage = 'gone';
+      this.#people.add(memory);
+    }
+    this.#tellIfIdle();
+  }
+
+  endAll(): void {
+    for (const visitor of this.all()) this.end(visitor);
+    for (const memory of this.all()) this.end(memory);
   }
 
   followApp(isInBackground: boolean): void {
@@ -105,100 +155,50 @@ export class Viewers {
     for (const peer of this.peers()) peer.followApp();
   }
 
-  /** Closes the viewer's peer for a new one. Another account under the same ID is another person:
-   * it inherits nothing, and the one before has left. */
-  makeRoom(viewerId: string, account: string | undefined): void {
-    const seat = this.#seats.get(viewerId);
-    if (!seat) return;
-    seat.isReplacing = true;
-    seat.peer.close();
-    if (!memeCompte(seat.peer.account, account)) this.#vacate(seat);
+  /** The capture has died, or lives again. */
+  followCapture(): void {
+    for (const peer of this.peers()) peer.followCapture();
+    this.shared.followObedience();
   }
 
-  /** The new peer for which room was made won't come. */
-  giveUpReplacement(viewerId: string): void {
-    const seat = this.#seats.get(viewerId);
-    if (seat?.isReplacing) this.#vacate(seat);
-  }
-
-  /** Gives an admitted viewer, for whom room was made, its peer. */
-  seat(request: ConnectionRequest, attended: boolean) {
-    const { viewerId, hostId, requesterEmail } = request;
-    const kept = this.#seats.get(viewerId);
-    const known = this.#acquaintances.recall(request);
-    const peer: MobileViewerPeer = new MobileViewerPeer(
-      { viewerId, account: hostId, posture: kept?.peer.posture ?? known?.posture },
-      this.#host.connect(),
-      this.#buildHandlers(
-        () => seat,
-        () => peer,
-      ),
-    );
-    const seat: Seat = Object.assign(kept ?? { hasJoined: false }, {
-      peer,
-      label: requesterEmail ?? kept?.label,
-      attended: attended || kept?.attended === true || known?.attended === true,
-      isReplacing: false,
-      comingUpSince: Date.now(),
-      brandingOrgId: request.brandingOrgId ?? kept?.brandingOrgId,
-    });
-    this.#seats.set(viewerId, seat);
-    return peer;
+  get isAppInBackground(): boolean {
+    return this.#appBackgrounded;
   }
 
   /** Only a viewer whom the user let in by hand has somebody to compare a code with. */
-  async surfaceSafetyCode(peer: MobileViewerPeer): Promise<void> {
-    const { viewerId } = peer;
-    const seat = this.#seats.get(viewerId);
-    if (!seat?.attended) return;
+  async surfaceSafetyCode({ pass, peer, request }: Visitor): Promise<void> {
+    if (pass !== 'accepted' || !peer) return;
     const code = await peer.getSafetyCode();
-    if (!peer.isClosed)
-      this.#owner.onSafetyCode.tell({ viewerId, code, requesterEmail: seat.label });
+    const { viewerId, requesterEmail } = request;
+    if (!peer.isClosed) this.#owner.onSafetyCode.tell({ viewerId, code, requesterEmail });
   }
 
-  closeStragglers(now: number): void {
-    for (const { peer, comingUpSince } of [...this.#seats.values()]) {
-      if (comingUpSince !== null && now - comingUpSince >= COMING_UP_MAX_MS) peer.close();
-    }
-    for (const [person, since] of [...this.#missingSince]) {
-      if (now - since >= UPLOADS_KEPT_MS) this.#forgetUploads(person);
-    }
-  }
-
-  closeAll(): void {
-    for (const seat of [...this.#seats.values()]) {
-      seat.peer.close();
-      this.#vacate(seat);
-    }
-    for (const person of [...this.#missingSince.keys()]) this.#forgetUploads(person);
-    this.#acquaintances.forgetAll();
-  }
-
-  #buildHandlers(seat: () => Seat, peer: () => MobileViewerPeer): PeerHandlers {
+  #buildHandlers(visitor: Visitor): PeerHandlers {
     const { shared } = this;
+    const { viewerId } = visitor.request;
     return {
       owner: this.#owner,
       emit: this.#host.emit,
-      wasLetInUnasked: () => !seat().attended,
+      wasLetInUnasked: () => visitor.pass !== 'accepted',
       localVideoStream: () => this.localVideoStream,
       isCaptureLive: () => this.#isCaptureLive(),
       // A camera's picture has no buttons, and no viewer answers for the phone's user.
       isTouchable: () =>
-        shared.showsScreen() && (this.#appBackgrounded || !this.#host.isUserAsked()),
+        shared.showsScreen() && (this.#appBackgrounded || this.at('asks').length === 0),
       isAppInBackground: () => this.#appBackgrounded,
       replayState: () => shared.replayState(),
       screenSize: () => shared.screenSize(),
       replayAnnotations: () => shared.replayAnnotations(),
       onAnnotation: (annotation) => shared.handleAnnotation(annotation),
-      onWatermark: (identity) => shared.setViewerWatermark(peer().viewerId, identity),
-      onQualityManual: () => void this.quality.apply(peer()),
-      onConnected: () => this.#handlePeerConnected(seat()),
-      onClosed: () => {
-        if (seat().peer === peer() && !seat().isReplacing) this.#vacate(seat());
+      onWatermark: (identity) => shared.setViewerWatermark(viewerId, identity),
+      onQualityManual: () => {
+        if (visitor.peer) void this.quality.apply(visitor.peer);
       },
+      onConnected: () => this.#handlePeerConnected(visitor),
+      onClosed: () => this.end(visitor),
       onPartielRecu: () => {
-        const { personName } = peer();
-        if (!this.#missingSince.has(personName)) this.#forgetUploads(personName);
+        if (!this.all().some((one) => one.isSamePerson(visitor.request)))
+          this.#forgetUploads(visitor);
       },
     };
   }
@@ -208,51 +208,30 @@ export class Viewers {
     return track?.readyState === 'live';
   }
 
-  #isTaken(seat: Seat): boolean {
-    return this.#seats.get(seat.peer.viewerId) === seat;
-  }
-
-  #handlePeerConnected(seat: Seat): void {
-    const { viewerId } = seat.peer;
-    seat.comingUpSince = null;
-    if (seat.hasJoined) return;
-    seat.hasJoined = true;
-    void auditSessionOpen(viewerId, seat.attended, seat.attended ? seat.label : undefined);
-    this.#owner.onViewerEvent.tell(eventOf('joined', seat));
-    if (this.joined().length === 1) {
+  #handlePeerConnected(visitor: Visitor): void {
+    visitor.stage = 'in';
+    if (visitor.isShown) return;
+    visitor.isShown = true;
+    const { viewerId, requesterEmail } = visitor.request;
+    const isAttended = visitor.pass === 'accepted';
+    void auditSessionOpen(viewerId, isAttended, isAttended ? requesterEmail : undefined);
+    this.#owner.onViewerEvent.tell(eventOf('joined', visitor));
+    if (this.shown().length === 1) {
       this.#host.emit('host:controlled', { active: true });
       this.#owner.onStateChange.tell({ status: 'connected', peerId: viewerId });
     }
-    this.#owner.onViewersChanged.tell(this.joined().length);
+    this.#owner.onViewersChanged.tell(this.shown().length);
   }
 
-  /** A viewer has left for good. */
-  #vacate(seat: Seat): void {
-    if (!this.#isTaken(seat)) return;
-    const { viewerId } = seat.peer;
-    const owner = this.#owner;
-    this.#seats.delete(viewerId);
-    this.shared.forgetViewer(viewerId);
-    this.#missingSince.set(seat.peer.personName, Date.now());
-    if (seat.attended)
-      owner.onSafetyCode.tell({ viewerId, code: null, requesterEmail: seat.label });
-    if (seat.hasJoined) {
-      const { attended, peer } = seat;
-      const person = { viewerId, hostId: peer.account };
-      if (peer.isExpelled) this.#acquaintances.forget(person);
-      else this.#acquaintances.remember(person, { attended, posture: peer.posture });
-      void auditSessionClose(viewerId);
-      owner.onViewerEvent.tell(eventOf('left', seat));
-      owner.onViewersChanged.tell(this.joined().length);
-      if (this.joined().length === 0) this.#lastHasLeft();
-    }
-    this.#host.onSeatFreed();
+  #forgetUploads({ request }: Visitor): void {
+    discardPartialsOf(nameOfPerson(request.viewerId, request.hostId)).catch(() => undefined);
   }
 
-  #forgetUploads(person: string): void {
-    this.#missingSince.delete(person);
-    const isBack = [...this.#seats.values()].some(({ peer }) => peer.personName === person);
-    if (!isBack) discardPartialsOf(person).catch(() => undefined);
+  #tellIfIdle(): void {
+    const isIdle = this.at('awaitsCapture', 'comingUp', 'in').length === 0;
+    if (isIdle === this.#isIdle) return;
+    this.#isIdle = isIdle;
+    this.#owner.onCaptureIdle.tell(isIdle);
   }
 
   #lastHasLeft(): void {
@@ -263,10 +242,8 @@ export class Viewers {
   }
 }
 
-function eventOf(
-  kind: HostViewerEvent['kind'],
-  { peer, label, brandingOrgId }: Seat,
-): HostViewerEvent {
-  const mode = peer.posture.viewOnly ? 'viewOnly' : 'control';
-  return { kind, viewerId: peer.viewerId, requesterEmail: label, brandingOrgId, mode };
+function eventOf(kind: HostViewerEvent['kind'], { request, posture }: Visitor): HostViewerEvent {
+  const { viewerId, requesterEmail, brandingOrgId } = request;
+  const mode = posture?.viewOnly ? 'viewOnly' : 'control';
+  return { kind, viewerId, requesterEmail, brandingOrgId, mode };
 }

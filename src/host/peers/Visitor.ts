@@ -1,0 +1,94 @@
+// One person's way into this phone and out of it. A new request of the same person takes this record's
+// place, so whatever comes back from a wait for the earlier one finds it no longer listed.
+import { Timer } from '#/common/Timer';
+import type { IceCandidate } from '#/platform/webrtc/peerTypes';
+import { type ConnectionRequest, memeCompte, type Pass } from '../admission/admissionRules';
+import type { MobileViewerPeer } from './MobileViewerPeer';
+import type { Posture } from './peerMessages';
+
+type Stage = 'asks' | 'awaitsCapture' | 'comingUp' | 'in' | 'gone';
+
+/** How long each lasts at most. A connection to which the viewer never sent a candidate neither comes up
+ * nor fails. Of whoever has gone, unfinished uploads are kept: nobody can tell a lost line from a viewer
+ * who has left, and one that tries to come back does so for almost three minutes. */
+const LONGEST_MS: Record<Stage, number> = {
+  asks: 30_000,
+  awaitsCapture: 600_000,
+  comingUp: 60_000,
+  in: Number.POSITIVE_INFINITY,
+  gone: 240_000,
+};
+export const CONSENT_TIMEOUT_MS = LONGEST_MS.asks;
+
+/** A viewer lets its old connection go before it asks for a new one, so whoever comes back at once would
+ * otherwise be a stranger. */
+const REMEMBERED_MS = 10_000;
+
+export class Visitor {
+  /** With what an earlier one told besides. */
+  readonly request: ConnectionRequest;
+  /** The viewer's candidates, until there is a peer to take them. */
+  readonly ice: IceCandidate[] = [];
+  /** Runs while the user is asked. */
+  readonly timer: Timer;
+  peer: MobileViewerPeer | null = null;
+  /** Null until somebody, or a rule, has said yes. */
+  pass: Pass | null = null;
+  /** The capture could not be had for it; it is asked for again with the next one. */
+  isStalled = false;
+  /** Its connection has come up, so it is counted, shown and in the audit log, also while a new connection
+   * takes the place of the last one. */
+  isShown = false;
+  /** It was in, and may have left unfinished uploads. */
+  hasBeenIn = false;
+  /** When it was accepted, or was last in: a yes that outlives its connection for a moment. */
+  welcomedAt = Number.NEGATIVE_INFINITY;
+  #stage: Stage = 'asks';
+  #since = Date.now();
+  #posture: Posture | undefined;
+
+  constructor(request: ConnectionRequest, before?: Visitor) {
+    this.request = {
+      ...request,
+      requesterEmail: request.requesterEmail ?? before?.request.requesterEmail,
+      brandingOrgId: request.brandingOrgId ?? before?.request.brandingOrgId,
+    };
+    const isAskedAbout = before?.stage === 'asks';
+    this.timer = isAskedAbout ? before.timer : new Timer();
+    if (isAskedAbout) this.#since = before.#since;
+    this.hasBeenIn = before?.hasBeenIn === true;
+    if (!before?.isWelcome) return;
+    this.pass = before.pass;
+    this.isShown = before.isShown;
+    this.welcomedAt = before.welcomedAt;
+    this.#posture = before.posture;
+  }
+
+  get stage(): Stage {
+    return this.#stage;
+  }
+
+  set stage(stage: Stage) {
+    this.#stage = stage;
+    this.#since = Date.now();
+  }
+
+  get posture(): Posture | undefined {
+    return this.peer?.posture ?? this.#posture;
+  }
+
+  /** Whether its yes holds for a new request, too. */
+  get isWelcome(): boolean {
+    const isExpected = this.isShown || this.stage === 'awaitsCapture';
+    return isExpected || Math.abs(Date.now() - this.welcomedAt) < REMEMBERED_MS;
+  }
+
+  isOverdue(now: number): boolean {
+    return now - this.#since >= LONGEST_MS[this.stage];
+  }
+
+  /** Under the same viewer's ID. Without an account nobody can be told from another. */
+  isSamePerson({ viewerId, hostId }: ConnectionRequest): boolean {
+    return this.request.viewerId === viewerId && memeCompte(this.request.hostId, hostId);
+  }
+}

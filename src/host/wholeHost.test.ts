@@ -1,0 +1,284 @@
+// Everything that can happen to a shared phone, in random orders that repeat: viewers who ask, hold back,
+// come, leave and come back under other names; its user's hands; what Android does to the capture.
+import { setApiToken } from '#/api/apiClient';
+import { setAppActive } from '../../tests/unit/appState';
+import { diceOf } from '../../tests/unit/diceOf';
+import { FakeService, jwt } from '../../tests/unit/FakeService';
+import { holdClock } from '../../tests/unit/holdClock';
+import { type NativePeer, viewerOffer } from '../../tests/unit/native/NativePeer';
+import { capture, resetCapture } from '../../tests/unit/native/nativeCapture';
+import { keyStore } from '../../tests/unit/native/nativeDevice';
+import { peers } from '../../tests/unit/native/nativeWebRtc';
+import '../../tests/unit/ownModules';
+import { FakeSocket } from '../../tests/unit/startClient';
+import { HostController } from './controller/HostController';
+
+jest.mock('#/platform/device/appState', () => jest.requireActual('../../tests/unit/appState'));
+
+const sockets: FakeSocket[] = [];
+const mockOpenSocket = () => sockets[sockets.push(new FakeSocket()) - 1];
+jest.mock('socket.io-client', () => ({ io: () => mockOpenSocket() }));
+
+holdClock();
+
+const pass = (milliseconds = 0) => jest.advanceTimersByTimeAsync(milliseconds);
+
+/** By whose yes somebody may be in. "either" is the user's or the switch's: which one depends on seconds. */
+type Yes = 'user' | 'password' | 'switch' | 'either';
+type Person = { viewerId: string; account: string; yes: Yes | null };
+type Offer = {
+  sdp: string;
+  person: Person;
+  /** Its viewer has asked anew, or a no was said to it. */
+  isOver: boolean;
+};
+
+async function startPhone() {
+  sockets.length = 0;
+  peers.length = 0;
+  resetCapture();
+  setAppActive(true);
+  keyStore.set('zqr_app_settings_v1', JSON.stringify({ captureHintDismissed: true }));
+  const service = new FakeService();
+  service.on('POST /turn/config', { status: 503 });
+  service.on('POST /machines/register', { status: 204 });
+  service.on('POST /sessions/consent', { status: 204 });
+  const accessToken = jwt({ sub: 'robin', exp: Math.floor(Date.now() / 1000) + 360_000 });
+  setApiToken(accessToken);
+  const settings = {
+    accessToken,
+    stationMode: false,
+    guest: undefined,
+    autoAccept: false,
+    imeAutoSwitch: false,
+  };
+  const controller = new HostController(settings);
+  void controller.commands.start('Phone');
+  await pass(100);
+  const [socket] = sockets;
+  if (!socket) throw new Error('The phone has opened no line');
+  socket.goUp();
+  socket.arrive('client:registered', {});
+  await pass(100);
+  return { controller, settings, socket };
+}
+
+/** Gives how many viewers came in. */
+async function playOrder(seed: number): Promise<number> {
+  const phone = await startPhone();
+  return playOn(phone, seed).finally(() => phone.controller.close());
+}
+
+async function playOn(
+  phone: Awaited<ReturnType<typeof startPhone>>,
+  seed: number,
+): Promise<number> {
+  const { controller, settings, socket } = phone;
+  const roll = diceOf(seed);
+  const pick = <Item>(items: readonly Item[]) => items[roll(items.length)];
+  const { commands, latest } = controller;
+  const people: Person[] = [];
+  const offers: Offer[] = [];
+  const cameUp = new Set<NativePeer>();
+  const faults: string[] = [];
+  let isAway = false;
+  let hasRefused = false;
+  let autoAccept = false;
+  let joins = 0;
+
+  // Android's question covers the app, and is seen by nobody who is in another one.
+  const question: { answer?: (agrees: boolean) => void } = {};
+  capture.screenConsent = async () => {
+    if (isAway) {
+      faults.push('asked for the screen from behind other apps');
+      return false;
+    }
+    setAppActive(false);
+    const agrees = await new Promise<boolean>((resolve) => {
+      question.answer = resolve;
+    });
+    question.answer = undefined;
+    hasRefused = !agrees;
+    setTimeout(() => setAppActive(!isAway), 50);
+    return agrees;
+  };
+
+  const living = () => peers.filter((peer) => !peer.isClosed);
+  const offerOf = (peer: NativePeer) => offers.find(({ sdp }) => sdp === peer.remote?.sdp);
+  const isShown = ({ viewerId, account }: Person) =>
+    latest().viewers.some((one) => one.viewerId === viewerId && one.label === account);
+  const isAskedAbout = ({ viewerId, account }: Person) =>
+    latest().pendingConsents.some(
+      (one) => one.viewerId === viewerId && one.requesterEmail === account,
+    );
+  const isSharing = () => latest().status !== 'idle';
+  /** Those whom the user let in, and who have no peer yet. */
+  const waiting = () =>
+    offers.filter(({ sdp, person, isOver }) => {
+      const hasPeer = peers.some((peer) => peer.remote?.sdp === sdp);
+      return person.yes === 'user' && !isOver && !hasPeer;
+    });
+  const sayNo = (isMeant: (person: Person) => boolean) => {
+    for (const person of people) {
+      if (!isMeant(person) || isShown(person)) continue;
+      person.yes = null;
+      for (const offer of offers) if (offer.person === person) offer.isOver = true;
+    }
+  };
+
+  function ask(): void {
+    if (!socket.connected) return;
+    const account = pick(['ada', 'bob', 'eve']) ?? '';
+    const viewerId = roll(8) === 0 ? 'ada-1' : `${account}-${1 + roll(2)}`;
+    const unattended = roll(5) === 0;
+    const sdp = viewerOffer({ speaks: roll(3) === 0 });
+    let person = people.find((one) => one.viewerId === viewerId && one.account === account);
+    if (!person) {
+      person = { viewerId, account, yes: null };
+      people.push(person);
+    }
+    for (const one of offers) if (one.person.viewerId === viewerId) one.isOver = true;
+    offers.push({ sdp, person, isOver: false });
+    const fields = { viewerId, hostId: account, requesterEmail: account, unattended, sdp };
+    socket.arrive('connection:request', fields);
+    if (isAskedAbout(person)) person.yes = null;
+    else if (unattended) person.yes = 'password';
+    else if (autoAccept) person.yes = person.yes === null ? 'switch' : 'either';
+  }
+
+  function accept(): void {
+    const [question] = latest().pendingConsents;
+    const person = people.find((one) => isAskedAbout(one) && one.viewerId === question?.viewerId);
+    if (!question || !person) return;
+    person.yes = 'user';
+    commands.acceptConsent(question.viewerId, question.seq);
+  }
+
+  function decline(): void {
+    const [question] = latest().pendingConsents;
+    if (!question) return;
+    const { viewerId, seq, requesterEmail } = question;
+    sayNo((one) => one.viewerId === viewerId || one.account === requesterEmail);
+    commands.declineConsent(viewerId, seq);
+  }
+
+  function flipSwitch(): void {
+    autoAccept = !autoAccept;
+    if (!autoAccept) sayNo(({ yes }) => yes === 'switch');
+    controller.follow({ ...settings, autoAccept });
+  }
+
+  function comeUp(): void {
+    const peer = pick(living().filter((one) => one.local && !cameUp.has(one)));
+    if (!peer) return;
+    cameUp.add(peer);
+    peer.connect();
+    if (!peer.isClosed) peer.openChannel('hid');
+    joins += 1;
+  }
+
+  async function leaveApp(): Promise<void> {
+    if (question.answer) return;
+    isAway = true;
+    setAppActive(false);
+    // Then the phone locks, too.
+    if (roll(2) === 0) capture.tracks.at(-1)?.end();
+  }
+
+  async function comeBack(): Promise<void> {
+    if (!isAway) return;
+    await pass(1500);
+    isAway = false;
+    setAppActive(true);
+    await pass();
+    const isAsked = question.answer !== undefined;
+    expect({ isAsked, waiting: waiting() }).toMatchObject(isAsked ? {} : { waiting: [] });
+  }
+
+  const events: [weight: number, event: () => unknown][] = [
+    [20, ask],
+    [12, accept],
+    [5, decline],
+    [3, flipSwitch],
+    [16, comeUp],
+    [4, () => pick(living())?.become('failed')],
+    [8, () => question.answer?.(true)],
+    [1, () => question.answer?.(false)],
+    [2, () => capture.tracks.at(-1)?.end()],
+    [1, () => latest().isScreenLost && !isAway && commands.showScreenAgain()],
+    [4, leaveApp],
+    [6, comeBack],
+    [1, () => socket.connected && socket.goDown('transport close')],
+    [4, () => !socket.connected && socket.goUp()],
+    [4, () => pass(pick([500, 3000, 12_000, 31_000]))],
+  ];
+  const lots = events.flatMap(([weight, event]) => Array.from({ length: weight }, () => event));
+
+  function check(): void {
+    for (const peer of living()) {
+      const { person, isOver } = offerOf(peer) ?? {};
+      const isSeen = person !== undefined && isShown(person);
+      expect({ person, isOver: isOver && !isSeen }).toMatchObject({
+        person: { yes: expect.any(String) },
+        isOver: false,
+      });
+      const isHeard = peer.line('audio')?.track && peer.line('audio')?.isPlayed;
+      const isUsed = cameUp.has(peer) || peer.line('video')?.isSending || isHeard;
+      if (isUsed) expect({ person, isSeen }).toMatchObject({ isSeen: true });
+    }
+    expect(faults).toEqual([]);
+    // Who waits for the phone's user is told of there.
+    if (waiting().length > 0)
+      expect({ waiting: waiting(), ...latest() }).toMatchObject({ isScreenLost: true });
+    // The service of the last capture, alive or not, is all that keeps an app awake that isn't in front.
+    const isHeld = capture.tracks.some((track) => !track.isReleased);
+    if (isAway && !hasRefused) expect({ isHeld, isAway }).toMatchObject({ isHeld: true });
+  }
+
+  for (let step = 0; step < 80 && isSharing(); step += 1) {
+    await pick(lots)?.();
+    if (roll(3) > 0) {
+      await pass(100);
+      if (isSharing()) check();
+    } else {
+      for (let turn = roll(25); turn > 0; turn -= 1) await Promise.resolve();
+    }
+  }
+
+  if (isSharing()) {
+    // Its user comes back and allows what is asked: then everybody whom they let in gets in.
+    if (!socket.connected) socket.goUp();
+    await comeBack();
+    for (let turn = 0; turn < 4; turn += 1) {
+      await pass(1100);
+      if (latest().isScreenLost) commands.showScreenAgain();
+      await pass();
+      question.answer?.(true);
+      await pass(100);
+    }
+    expect(waiting()).toEqual([]);
+  }
+  void commands.stop();
+  await pass(2500);
+  question.answer?.(true);
+  await pass(100);
+  expect({
+    peers: living().length,
+    tracks: capture.tracks.filter((track) => !track.isReleased).length,
+    streams: capture.streams.size,
+    shown: latest().viewers,
+    questions: latest().pendingConsents,
+  }).toEqual({ peers: 0, tracks: 0, streams: 0, shown: [], questions: [] });
+  return joins;
+}
+
+test('nobody is in unseen or after a no, whoever was let in gets in, and after Stop nothing lives', async () => {
+  let joins = 0;
+  for (let seed = 1; seed <= 200; seed += 1) {
+    joins += await playOrder(seed).catch((failure) => {
+      throw new Error(`Order ${seed}: ${failure.message}`, { cause: failure });
+    });
+  }
+  // Orders in which nobody got in would prove nothing.
+  expect(joins).toBeGreaterThan(1000);
+}, 300_000);
