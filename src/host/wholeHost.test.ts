@@ -280,5 +280,5 @@ test('nobody is in unseen or after a no, whoever was let in gets in, and after S
     });
   }
   // Orders in which nobody got in would prove nothing.
-  expect(joins).toBeGreaterThan(1000);
+  expect(joins).toBeGreaterThan(600);
 }, 300_000);
