@@ -37,6 +37,10 @@ export class Liveness implements Verdicts {
     return this.#wasUp;
   }
 
+  get isSuspended(): boolean {
+    return this.#isSuspended;
+  }
+
   isUp(): boolean {
     return this.#session.carries();
   }

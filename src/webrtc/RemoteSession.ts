@@ -4,6 +4,7 @@ import type { AudioCapture, IceServer, PeerConfiguration } from '#/platform/webr
 import type { PeerConnection } from '#/platform/webrtc/webrtc';
 import type { CallbackSlots, ConnectionStatus } from './CallbackSlots';
 import type { ToolReply } from './channels/hidMessages';
+import { lastWords } from './farewell';
 import { ViewerFiles } from './files/ViewerFiles';
 import type { SessionMessage } from './hostReports';
 import { Liveness, type LiveSession } from './Liveness';
@@ -13,7 +14,7 @@ import { QualityPoll } from './quality/QualityPoll';
 import { SessionChannels } from './SessionChannels';
 import { Approval } from './signalling/Approval';
 import { refusalOf } from './signalling/refusalOf';
-import { Signalling } from './signalling/Signalling';
+import { Signalling, type TokenSource } from './signalling/Signalling';
 import type { Signal } from './signalling/signals';
 import type { openSignallingSocket } from './signalling/socket';
 
@@ -56,6 +57,7 @@ export class RemoteSession implements LiveSession {
   /** Whether the host's answer to the latest request can still reach this viewer. Not once the line was
    * down since, or the host that heard the request has gone. */
   #canHearAnswer = () => true;
+  #hasEnded = false;
 
   constructor(
     localClientId: string,
@@ -83,6 +85,13 @@ export class RemoteSession implements LiveSession {
 
   get link(): PeerLink | null {
     return this.#link;
+  }
+
+  async connect(address: string, token: TokenSource): Promise<void> {
+    const ofTheLastSession = lastWords();
+    if (ofTheLastSession) await ofTheLastSession;
+    if (this.#hasEnded) throw new Error('The session has ended.');
+    await this.signalling.connect(address, token);
   }
 
   async request(request: SessionRequest): Promise<void> {
@@ -117,12 +126,20 @@ export class RemoteSession implements LiveSession {
     this.#liveness.resume();
   }
 
+  /** From this call on nothing is heard or done. The line stays a moment longer, for the last words. */
   end(): void {
+    if (this.#hasEnded) return;
+    this.#hasEnded = true;
     this.files.leave();
     const remote = this.#request?.remoteClientId;
-    if (remote !== undefined) this.signalling.send('session:end', { peerId: remote });
-    this.#cleanUp();
-    this.signalling.close();
+    const hangUp = () => {
+      if (remote !== undefined) this.signalling.send('session:end', { peerId: remote });
+      this.signalling.close();
+    };
+    // In the background, where nothing is held down any more, nobody would count the time.
+    const canSpeak = this.carries() && !this.#liveness.isSuspended;
+    this.#cleanUp(canSpeak ? hangUp : undefined);
+    if (!canSpeak) hangUp();
   }
 
   // What `Liveness` asks for.
@@ -220,7 +237,8 @@ export class RemoteSession implements LiveSession {
     return link;
   }
 
-  #tearDownPeerConnection(): void {
+  /** Waits with the connection's end for the last words, if somebody wants to know when they were heard. */
+  #tearDownPeerConnection(whenHeard?: () => void): void {
     this.#approval.end();
     this.#canHearAnswer = () => true;
     const link = this.#link;
@@ -233,18 +251,25 @@ export class RemoteSession implements LiveSession {
     this.microphone.attach(null);
     this.micMuter?.(true);
     for (const tool of this.#tools) tool.cancelAll();
-    channels?.close();
-    link.close();
+    if (whenHeard) {
+      channels?.close(() => {
+        link.close();
+        whenHeard();
+      });
+    } else {
+      channels?.close();
+      link.close();
+    }
     this.#slots.onRemoteVideoTrackEnded.tell();
     this.signalling.forgetUnsent();
   }
 
-  #cleanUp(): void {
+  #cleanUp(whenHeard?: () => void): void {
     this.quality.forgetFps();
     this.#liveness.end();
     this.signalling.unwatch();
     this.#request = null;
-    this.#tearDownPeerConnection();
+    this.#tearDownPeerConnection(whenHeard);
   }
 
   #ask(request: SessionRequest, sdp: string): void {

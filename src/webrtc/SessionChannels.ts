@@ -15,6 +15,7 @@ import { ProcMgrViewerChannel } from './channels/ProcMgrViewerChannel';
 import { type ChannelClient, type SendText, senderOf, serveChannel } from './channels/serveChannel';
 import { TerminalViewerChannel } from './channels/TerminalViewerChannel';
 import { readVideoFrame } from './channels/videoFrame';
+import { closeWhenHeard } from './farewell';
 import { type SessionMessage, tellHostReport } from './hostReports';
 
 /** Late pictures and sounds are dropped rather than waited for. */
@@ -116,10 +117,12 @@ export class SessionChannels {
     return this.sendText(JSON.stringify(message));
   }
 
-  close(): void {
+  /** Calls back, if asked to, once the host has heard what was said last on the control channel. */
+  close(whenHeard?: () => void): void {
     this.#tellHid(false);
     for (const client of this.#clients) client.dispose();
     this.#isClosed = true;
+    if (whenHeard) closeWhenHeard(this.#hid, whenHeard);
     for (const channel of this.#channels) channel.close();
   }
 

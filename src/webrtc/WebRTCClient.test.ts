@@ -1,7 +1,8 @@
 import { setSessionRevokedHandler } from '#/api/apiClient';
 import { bytesOf } from '#/common/binary';
 import { holdClock } from '../../tests/unit/holdClock';
-import { HOST, startClient, VIEWER } from '../../tests/unit/startClient';
+import { FakeSocket, HOST, startClient, VIEWER } from '../../tests/unit/startClient';
+import { WebRTCClient } from './WebRTCClient';
 
 holdClock();
 
@@ -228,6 +229,58 @@ test('the screen hears that the host decides, unless something came first', asyn
   await client.retryConnection();
   await wait(1500);
   expect(awaiting).toHaveBeenCalledTimes(1);
+});
+
+describe('the last words of a session', () => {
+  /** Whoever quits lets go of a key at that moment; the channel closes once the host has heard of it. */
+  async function quit() {
+    const session = await startClient();
+    await session.reach();
+    session.reported();
+    const hid = session.peer().channel('hid');
+    jest.spyOn(hid, 'close').mockImplementation(() => {
+      hid.readyState = 'closing';
+    });
+    session.client.sendHid({ kind: 'key_up', keyCode: 16 });
+    session.client.disconnect();
+    return { ...session, hid };
+  }
+  const ends = ({ socket, peer }: Awaited<ReturnType<typeof quit>>) => [
+    peer().isClosed,
+    socket.count('session:end'),
+    socket.connected,
+  ];
+
+  test.each([
+    ['the host has heard them', 400, true],
+    ['a second has passed', 1000, false],
+  ])('hold the line until %s', async (_when, milliseconds, isHeard) => {
+    const session = await quit();
+    await wait(milliseconds - 1);
+    expect(ends(session)).toEqual([false, 0, true]);
+    if (isHeard) session.hid.emit('close');
+    else await wait(1);
+    expect(ends(session)).toEqual([true, 1, false]);
+    session.peer().become('disconnected');
+    await wait(60_000);
+    expect([ends(session), session.reported()]).toEqual([[true, 1, false], []]);
+    expect(jest.getTimerCount()).toBe(0);
+  });
+
+  test('go before the next session, which speaks under the same name', async () => {
+    const { hid } = await quit();
+    const openSocket = jest.fn(() => new FakeSocket());
+    const env = { openSocket, createPeerConnection: jest.fn(), captureMicrophone: jest.fn() };
+    const [next, dropped] = [env, env].map((world) => new WebRTCClient(VIEWER, [], '', world));
+    void next?.connect('https://signalling.test', 'token');
+    void dropped?.connect('https://signalling.test', 'token').catch(() => {});
+    dropped?.disconnect();
+    await wait(100);
+    expect(openSocket).not.toHaveBeenCalled();
+    hid.emit('close');
+    await wait();
+    expect(openSocket).toHaveBeenCalledTimes(1);
+  });
 });
 
 test('a screen that closes while the offer is made asks nobody', async () => {

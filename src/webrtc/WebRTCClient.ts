@@ -72,7 +72,7 @@ export class WebRTCClient extends CallbackSlots {
 
   /** The token is asked for at every attempt, so that a later one carries a newer token. */
   async connect(signallingUrl: string, token: TokenSource): Promise<void> {
-    await this.#session.signalling.connect(signallingUrl, token);
+    await this.#session.connect(signallingUrl, token);
     this.#turn?.start();
   }
 

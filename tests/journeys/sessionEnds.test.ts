@@ -1,7 +1,7 @@
 // However a session ends, the viewer reads who ended it, and Quit leads back to the devices.
 import type { Page } from '@playwright/test';
 import { expectSignedIn, signIn } from './journey.ts';
-import { expect, openSession, test } from './session.ts';
+import { attach, expect, heard, openSession, press, test } from './session.ts';
 
 async function expectEnd(page: Page, title: string, text: string): Promise<void> {
   await expect(page.getByRole('heading', { name: title })).toBeVisible();
@@ -40,4 +40,21 @@ test('the owner revokes the access', async ({ page, lab, computer }) => {
     'Access revoked by the device owner',
     'You can no longer connect to this device. Contact its owner.',
   );
+});
+
+test('whoever quits with a key held leaves none down', async ({ page, computer }) => {
+  test.slow();
+  await openSession(page, 'mouseAndKeyboard');
+  const keys = async (kind: string) =>
+    (await heard(computer, 'hid')).filter((input) => input.kind === kind && input.keyCode === 16);
+  for (let quits = 1; quits <= 8; quits += 1) {
+    await page.keyboard.down('Shift');
+    await expect.poll(async () => (await keys('key_down')).length).toBe(quits);
+    await press(page, 'Quit');
+    await expect.poll(async () => (await keys('key_up')).length, { timeout: 3000 }).toBe(quits);
+    await page.keyboard.up('Shift');
+    await page.getByRole('button', { name: /^Lab computer/ }).click();
+    await expect(page.getByText('Connected to Lab computer')).toBeVisible();
+    await attach(page, true);
+  }
 });
