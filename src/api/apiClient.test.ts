@@ -174,6 +174,14 @@ test.each([
   expect(renew).toHaveBeenCalledTimes(renewals);
 });
 
+test('a clock that is ahead has a token renewed once, not at every call', async () => {
+  setApiToken(expiringIn(-7200));
+  const renewed = jwt({ exp: 1 }, 'new');
+  const renew = renewsTo(renewed);
+  expect([await getFreshApiToken(), await getFreshApiToken()]).toEqual([renewed, renewed]);
+  expect(renew).toHaveBeenCalledTimes(1);
+});
+
 test("whoever asked before a sign-out is not given the next user's token", async () => {
   setApiToken(expiringIn(-5));
   setRefreshHandler(async () => {

@@ -32,6 +32,8 @@ const CALL_LIMIT_MS = 120_000;
 
 let token: string | null = null;
 let renewable = true;
+/** A token that looked outdated as it came: the phone's clock is ahead, and the next would look the same. */
+let outdatedFromBirth: string | null = null;
 let refreshHandler: RefreshHandler | null = null;
 let refreshInFlight: Promise<string | null> | null = null;
 let sessionRevokedHandler: (() => void) | null = null;
@@ -129,8 +131,11 @@ export async function getFreshApiToken(
 ): Promise<string | null> {
   if (!token) return null;
   const life = accountLife();
-  const left = secondsLeft(token);
-  if (left === null || left <= leastValiditySeconds) await renewApiToken();
+  const isOutdated = () => token !== null && (secondsLeft(token) ?? 0) <= leastValiditySeconds;
+  if (isOutdated() && token !== outdatedFromBirth) {
+    const isNew = (await renewApiToken()) === 'fresh';
+    if (isNew && isOutdated()) outdatedFromBirth = token;
+  }
   return life.aborted ? null : token;
 }
 
