@@ -67,6 +67,8 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
     screen,
     connected,
     hidOpen,
+    toolsOnly,
+    isCamera: facts.cameraSource,
     isSecure: secureDesktop || inputSecure,
   });
   // Last of all: by now everybody listens to the client.

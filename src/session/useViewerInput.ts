@@ -15,6 +15,9 @@ type Surroundings = {
   screen: ViewSize;
   connected: boolean;
   hidOpen: boolean;
+  toolsOnly: boolean;
+  /** The picture is a phone's camera. */
+  isCamera: boolean;
   /** The remote machine asks for something secret. */
   isSecure: boolean;
 };
@@ -27,10 +30,11 @@ type ViewerInput = {
 
 export function useViewerInput(
   controls: RemoteControls,
-  { panels, screen, connected, hidOpen, isSecure }: Surroundings,
+  { panels, screen, connected, hidOpen, toolsOnly, isCamera, isSecure }: Surroundings,
 ): ViewerInput {
   const { hasKeyboard, hasMouse } = useAttachedInput();
-  usePointing(controls, { hardwareMouse: hasMouse, annotating: panels.isOpen('annotate') });
+  const annotating = panels.isOpen('annotate');
+  usePointing(controls, { hardwareMouse: hasMouse, annotating, toolsOnly, isCamera });
   usePhysicalKeyboard(controls, { connected, hidOpen, hardwareKeyboard: hasKeyboard });
   const heldModifiers = useSyncExternalStore(controls.modifiers.subscribe, controls.modifiers.get);
   const softKeyboard = useSoftKeyboard(controls, panels, {

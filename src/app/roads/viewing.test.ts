@@ -1,5 +1,6 @@
 // A viewer's session with a remote device, through the whole app as Android loads it.
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { PixelRatio, StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { triggerSessionRevoked } from '#/api/apiClient';
 import { translate } from '#/i18n/i18n';
@@ -9,6 +10,7 @@ import { holdClock } from '../../../tests/unit/holdClock';
 import { capture } from '../../../tests/unit/native/nativeCapture';
 import { phone } from '../../../tests/unit/native/nativeDevice';
 import { drawn, jpegOf, undisposed } from '../../../tests/unit/native/nativeSkia';
+import { setAppState } from '../../../tests/unit/sharedPhone';
 import {
   connectToOffice,
   lastSocket,
@@ -192,15 +194,21 @@ test('a text that is too long for the computer is not called sent, and costs no 
   expect(await paste('x'.repeat(60_000))).toBe(1);
 });
 
+/** The library's own views of a live picture, and the room that each has. */
+const videos = () => screen.container.queryAll(({ type }) => type === 'RTCVideoView');
+
+/** An image of this size reaches such a view, which tells of the first one, and of each new size. */
+const showImage = (width: number, height: number) =>
+  act(() => videos().at(-1)?.props.onDimensionsChange({ nativeEvent: { width, height } }));
+
 test('a picture that comes as a media track shows and is tapped, and frames may take its place', async () => {
   const office = await openOffice({ sendsVideo: true });
-  const streams = () =>
-    screen.container
-      .queryAll(({ type }) => type === 'RTCVideoView')
-      .map(({ props }) => props.streamURL);
-  expect([streams(), isWaiting()]).toEqual([[office.peer.farStreamTag], false]);
+  const streams = () => videos().map(({ props }) => props.streamURL);
+  expect([streams(), isWaiting()]).toEqual([[office.peer.farStreamTag], true]);
 
   await office.say({ type: 'screen_info', width: 1080, height: 2400 });
+  await showImage(540, 1200);
+  expect(isWaiting()).toBe(false);
   await (await putFinger({ x: 100, y: 300 })).lift();
   await settle(1000);
   expect(office.heard('hid')).toMatchObject([
@@ -212,6 +220,55 @@ test('a picture that comes as a media track shows and is tapped, and frames may 
   const again = await reconnectOffice();
   await again.sendFrame(1600, 900);
   expect([streams(), drawn().length, office.peer.isDisposed]).toEqual([[], 1, true]);
+});
+
+test('a phone’s picture keeps its pixels to magnify, and is waited for after a look at another app', async () => {
+  const office = await openOffice({ sendsVideo: true });
+  await layOut({ width: 400, height: 800 });
+  await office.say({ type: 'screen_info', width: 1080, height: 2400 });
+  await showImage(1080, 2400);
+  const [laidOut] = videos().map(({ parent }) => StyleSheet.flatten(parent?.props.style));
+  const pixels = Number(laidOut?.width) * PixelRatio.get();
+  expect([Math.round(pixels), laidOut?.transform]).toEqual([
+    1080,
+    [
+      { translateX: 20 },
+      { translateY: 0 },
+      { scale: expect.closeTo((360 * PixelRatio.get()) / 1080) },
+    ],
+  ]);
+
+  await setAppState('background');
+  await setAppState('active');
+  expect(isWaiting()).toBe(true);
+  await showImage(1080, 2400);
+  expect([isWaiting(), videos().length]).toEqual([false, 1]);
+});
+
+test('a phone’s camera has its own shape and takes no touch; then the screen is back', async () => {
+  const office = await openOffice({ sendsVideo: true });
+  await layOut({ width: 400, height: 800 });
+  const shape = () => {
+    const { width, height } = StyleSheet.flatten(videos()[0]?.parent?.props.style);
+    return Number((height / width).toFixed(2));
+  };
+  const tap = async () => {
+    await (await putFinger({ x: 100, y: 300 })).lift();
+    await settle(1000);
+    return office.heard('hid').length;
+  };
+  const hasPointer = () => screen.queryByTestId('pointer') !== null;
+  await office.say({ type: 'screen_info', width: 1080, height: 2400 });
+  await showImage(1080, 2400);
+  expect([shape(), hasPointer(), await tap()]).toEqual([2.22, true, 3]);
+
+  await office.say({ type: 'video_source', source: 'camera' });
+  // Upright phones send their camera's image lying, and say how to turn it.
+  await showImage(1280, 720);
+  expect([shape(), hasPointer(), await tap()]).toEqual([1.78, false, 0]);
+
+  await office.say({ type: 'video_source', source: 'screen' });
+  expect([shape(), hasPointer(), await tap()]).toEqual([2.22, true, 3]);
 });
 
 test.each([

@@ -64,7 +64,7 @@ function PictureTools({ inBar }: { inBar: Pick<ToolButtonProps, 'inRow' | 'style
   const { panels, status } = useSession();
   const { settings, updateSettings } = useSettings();
   const { isAttached, heldModifiers } = useSessionKeyboard();
-  const { preloginLocked, platform } = useHostFacts();
+  const { preloginLocked, platform, cameraSource } = useHostFacts();
   const { guard, unlock } = useDuties();
   // The picture may outlast the session, but then nobody takes keys.
   const isOver = isSessionOver(useConnection().situation);
@@ -99,7 +99,7 @@ function PictureTools({ inBar }: { inBar: Pick<ToolButtonProps, 'inRow' | 'style
           icon="create-outline"
           label={t('session.toolKeyboard')}
           active={panels.isOpen('keyboard')}
-          disabled={isOver}
+          disabled={isOver || cameraSource}
           onPress={() => panels.toggle('keyboard')}
         />
       )}

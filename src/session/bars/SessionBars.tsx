@@ -1,5 +1,5 @@
 // The bars over the picture, the panels that open from them, and the small tab that puts them away.
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { space } from '#/ui/theme';
@@ -33,9 +33,9 @@ const LOW = 500;
 const PANELS = ['more', 'system', 'displays'] as const;
 
 export function SessionBars() {
-  const { panels, clipReceived, secureDesktop, setBarHeight } = useSession();
+  const { panels, viewport, clipReceived, secureDesktop, setBarHeight } = useSession();
   const { situation } = useConnection();
-  const { preloginLocked, platform } = useHostFacts();
+  const { preloginLocked, platform, cameraSource } = useHostFacts();
   const window = useWindowDimensions();
   // A panel beside the picture takes some of the window.
   const [width, setWidth] = useState(window.width);
@@ -60,15 +60,22 @@ export function SessionBars() {
     if (isOver) showEnd();
   }, [isOver]);
   const closeRefused = useEffectEvent(() => {
-    if (preloginLocked) panels.toggle('keyboard', false);
+    if (preloginLocked || cameraSource) panels.toggle('keyboard', false);
     panels.toggle('system', false);
   });
   useEffect(() => {
     // The buttons that would close them are gone then, or refuse.
-    if (preloginLocked || platform === 'android') closeRefused();
-  }, [preloginLocked, platform]);
+    if (preloginLocked || cameraSource || platform === 'android') closeRefused();
+  }, [preloginLocked, platform, cameraSource]);
   const keyboardVisible = panels.isOpen('keyboard');
-  const topBarVisible = sessionTopBarVisible({ ...window, toolbarVisible, keyboardVisible });
+  const isUpright = useSyncExternalStore(viewport.frame.subscribe, () => {
+    const frame = viewport.frame.get();
+    return frame !== null && frame.h > frame.w;
+  });
+  const topBarVisible =
+    // An upright picture reaches up to the bar, and people type into what lies there.
+    !(keyboardVisible && isUpright) &&
+    sessionTopBarVisible({ ...window, toolbarVisible, keyboardVisible });
   const panel = PANELS.find((name) => panels.isOpen(name));
   const quickTools = tools.filter(({ isQuick }) => isQuick && width >= WIDE);
   const moreTools = tools.filter((tool) => !quickTools.includes(tool));

@@ -17,15 +17,17 @@ export class Viewport {
   /** What every picture layer shows; set only when a value has changed. */
   readonly zoom = new Store<ZoomState>(NO_ZOOM);
   readonly frame = new Store<FrameSize | null>(null);
+  /** Where the picture lies while nothing is zoomed; null until both its area and the remote screen have a
+   * size. */
+  readonly place = new Store<RenderedRect | null>(null);
   readonly #listeners = new Set<() => void>();
   #view: ViewSize | null = null;
   #fit: PictureFit = 'contain';
   /** Where the remote pointer was last. */
   #pointer: Point | null = null;
 
-  /** Null until both the area and the remote screen have a size. */
   get rect(): RenderedRect | null {
-    return computeRenderedRect(this.#view, this.frame.get(), this.#fit);
+    return this.place.get();
   }
 
   /** Calls the listener once the picture lies elsewhere on the screen, whatever has moved it. */
@@ -38,6 +40,7 @@ export class Viewport {
   setView({ width, height }: ViewSize): void {
     const { rect: before } = this;
     this.#view = { width, height };
+    this.#layOut();
     const { rect: now } = this;
     const zoom = this.zoom.get();
     this.applyZoom(before && now ? this.#keepInSight(zoom, before, now) : zoom);
@@ -48,11 +51,13 @@ export class Viewport {
     const known = this.frame.get();
     if (!isReal(w, h) || (known?.w === w && known.h === h)) return;
     this.frame.set({ w, h });
+    this.#layOut();
     this.applyZoom(this.zoom.get());
   }
 
   setFit(fit: PictureFit): void {
     this.#fit = fit;
+    this.#layOut();
     this.applyZoom(this.zoom.get());
   }
 
@@ -93,6 +98,10 @@ export class Viewport {
     const inside = (at: number, length: number) =>
       Math.min((1 - FOLLOW_MARGIN) * length, Math.max(FOLLOW_MARGIN * length, at));
     return viewPointToHost({ x: inside(x, width), y: inside(y, height) }, rect, zoom);
+  }
+
+  #layOut(): void {
+    this.place.set(computeRenderedRect(this.#view, this.frame.get(), this.#fit));
   }
 
   /** What the viewer looks at lies at the same share of the new view as it did of the old. */

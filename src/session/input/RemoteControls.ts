@@ -36,6 +36,8 @@ export class RemoteControls {
   readonly #gate: InputGate;
   #client: InputSender | null = null;
   #settings: AppSettings = DEFAULT_SETTINGS;
+  #viewOnly = false;
+  #seesCamera = false;
 
   constructor() {
     this.#gate = new InputGate({
@@ -82,14 +84,26 @@ export class RemoteControls {
   }
 
   setViewOnly(on: boolean): void {
-    if (on) this.releaseAll();
-    this.#gate.setViewOnly(on);
+    this.#viewOnly = on;
+    this.#followRights();
+  }
+
+  /** On a phone's camera there is nothing to touch, and its hidden screen must not take it. */
+  setCamera(isShown: boolean): void {
+    this.#seesCamera = isShown;
+    this.#followRights();
   }
 
   /** Nothing stays pressed on the remote machine. */
   releaseAll(): void {
     this.#letGo();
     this.#gate.releaseAll();
+  }
+
+  #followRights(): void {
+    const onlyWatches = this.#viewOnly || this.#seesCamera;
+    if (onlyWatches) this.releaseAll();
+    this.#gate.setViewOnly(onlyWatches);
   }
 
   #letGo(): void {

@@ -37,13 +37,19 @@ export interface TouchGestureListener {
 
 type AllowedGestures = 'all' | 'twoFingers' | 'none';
 
-/** A real mouse does what one finger did, and a pen needs all fingers for itself. */
-export function allowedGestures(now: {
+export type Surroundings = {
   hardwareMouse: boolean;
   annotating: boolean;
-}): AllowedGestures {
-  if (now.annotating) return 'none';
-  return now.hardwareMouse ? 'twoFingers' : 'all';
+  toolsOnly: boolean;
+  /** The picture is a phone's camera. */
+  isCamera: boolean;
+};
+
+/** A real mouse does what one finger did, a pen needs all fingers for itself, and a camera shows nothing to
+ * touch. */
+export function allowedGestures(now: Surroundings): AllowedGestures {
+  if (now.annotating || now.toolsOnly) return 'none';
+  return now.hardwareMouse || now.isCamera ? 'twoFingers' : 'all';
 }
 
 type Touch =

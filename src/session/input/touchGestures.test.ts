@@ -59,6 +59,7 @@ function written(input: HidInput): string {
   }
 }
 
+const BARE_HANDS = { hardwareMouse: false, annotating: false, toolsOnly: false, isCamera: false };
 const MIDDLE = 'to 960,540';
 const CLICK = [MIDDLE, 'Left down', 'Left up'];
 
@@ -389,14 +390,14 @@ describe('a real mouse', () => {
     touch([0, 0]);
     touch([10, 0]);
     pointer.release();
-    gestures.allow(allowedGestures({ hardwareMouse: true, annotating: false }));
+    gestures.allow(allowedGestures({ ...BARE_HANDS, hardwareMouse: true }));
     touch();
     tap();
     expect(sent).toEqual([MIDDLE, 'Left down', 'Left up']);
     touch([0, 0], [100, 0]);
     touch([0, 0], [200, 0]);
     expect(viewport.zoom.get().scale).toBe(2);
-    gestures.allow(allowedGestures({ hardwareMouse: true, annotating: true }));
+    gestures.allow(allowedGestures({ ...BARE_HANDS, annotating: true }));
     touch([0, 0], [400, 0]);
     expect(viewport.zoom.get().scale).toBe(2);
   });

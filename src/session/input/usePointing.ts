@@ -2,11 +2,11 @@
 import { useEffect } from 'react';
 import { HardwareInput } from '#/platform/input/HardwareInput';
 import type { RemoteControls } from './RemoteControls';
-import { allowedGestures } from './TouchGestures';
+import { allowedGestures, type Surroundings } from './TouchGestures';
 
 export function usePointing(
   controls: RemoteControls,
-  { hardwareMouse, annotating }: { hardwareMouse: boolean; annotating: boolean },
+  { hardwareMouse, annotating, toolsOnly, isCamera }: Surroundings,
 ): void {
   useEffect(() => HardwareInput.onMouse((event) => controls.pointer.onMouse(event)), [controls]);
   useEffect(() => {
@@ -15,6 +15,7 @@ export function usePointing(
     return () => controls.pointer.releaseMouse();
   }, [controls, hardwareMouse]);
   useEffect(() => {
-    controls.gestures.allow(allowedGestures({ hardwareMouse, annotating }));
-  }, [controls, hardwareMouse, annotating]);
+    controls.gestures.allow(allowedGestures({ hardwareMouse, annotating, toolsOnly, isCamera }));
+  }, [controls, hardwareMouse, annotating, toolsOnly, isCamera]);
+  useEffect(() => controls.setCamera(isCamera), [controls, isCamera]);
 }

@@ -3,13 +3,13 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { HardwareMouseOverlay } from '#/platform/input/HardwareMouseOverlay';
 import { TouchArea } from '#/platform/input/TouchArea';
-import { StreamView } from '#/platform/picture/StreamView';
-import { ZoomLayer } from '#/platform/picture/ZoomLayer';
 import { useSettings } from '#/settings/SettingsProvider';
 import { useHostFacts } from '../ground/HostFacts';
 import { useSession } from '../ground/SessionContext';
 import type { RemoteControls } from '../input/RemoteControls';
+import { allowedGestures } from '../input/TouchGestures';
 import { PointerMark } from './PointerMark';
+import { StreamDisplay } from './StreamDisplay';
 import { ToolsOnlyNotice } from './ToolsOnlyNotice';
 import { useVideoTrack } from './useVideoTrack';
 import { VideoDisplay } from './VideoDisplay';
@@ -29,9 +29,14 @@ export function PictureArea({ controls, hasMouse, bottom, children }: PictureAre
   const { cameraSource } = useHostFacts();
   const { videoFit } = useSettings().settings;
   const { gestures, viewport } = controls;
-  const stream = useVideoTrack(client, viewport);
-  const isLive = status === 'connected' && !toolsOnly;
-  const fingersPoint = !hasMouse && !viewOnly && !cameraSource && !panels.isOpen('annotate');
+  const { stream, size } = useVideoTrack(client, viewport, cameraSource);
+  const isConnected = status === 'connected';
+  const allowed = allowedGestures({
+    hardwareMouse: hasMouse,
+    annotating: panels.isOpen('annotate'),
+    toolsOnly,
+    isCamera: cameraSource,
+  });
 
   return (
     <View
@@ -48,15 +53,21 @@ export function PictureArea({ controls, hasMouse, bottom, children }: PictureAre
           {toolsOnly ? (
             <ToolsOnlyNotice />
           ) : stream ? (
-            <ZoomLayer zoom={viewport.zoom} style={StyleSheet.absoluteFill}>
-              <StreamView stream={stream} fit={videoFit} />
-            </ZoomLayer>
+            <StreamDisplay
+              key={stream.id}
+              stream={stream}
+              viewport={viewport}
+              size={size}
+              fit={videoFit}
+            />
           ) : (
             <VideoDisplay viewport={viewport} fit={videoFit} />
           )}
         </View>
-        {isLive && hasMouse && <HardwareMouseOverlay style={StyleSheet.absoluteFill} />}
-        {isLive && fingersPoint && <PointerMark controls={controls} />}
+        {hasMouse && isConnected && !toolsOnly && (
+          <HardwareMouseOverlay style={StyleSheet.absoluteFill} />
+        )}
+        {allowed === 'all' && isConnected && !viewOnly && <PointerMark controls={controls} />}
         {children}
       </TouchArea>
     </View>

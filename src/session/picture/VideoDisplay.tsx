@@ -1,24 +1,21 @@
 // The remote screen as a row of still images, of which only the newest counts.
 import { useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
+import { Image, StyleSheet, View } from 'react-native';
 import { type Binary, base64Of, bytesOf } from '#/common/binary';
 import { FrameCanvas, type FrameCanvasHandle } from '#/platform/picture/FrameCanvas';
 import { claimsTooMuch } from '#/platform/picture/imageLimit';
 import { ZoomLayer } from '#/platform/picture/ZoomLayer';
-import { useConnection } from '../connection/ConnectionContext';
-import { videoPlaceholderSpinnerVisible } from '../connection/sessionSituation';
 import type { PictureFit } from '../geometry/pictureRect';
 import type { Viewport } from '../geometry/Viewport';
 import { useSession } from '../ground/SessionContext';
-import { sessionColors } from '../ground/sessionTheme';
 import { createFpsCounter } from './fpsCounter';
 import { LatestFrame } from './LatestFrame';
+import { PictureWait } from './PictureWait';
 
 type VideoDisplayProps = { viewport: Viewport; fit: PictureFit };
 
 export function VideoDisplay({ viewport, fit }: VideoDisplayProps) {
   const { client } = useSession();
-  const { situation } = useConnection();
   const canvas = useRef<FrameCanvasHandle>(null);
   const [hasPicture, setHasPicture] = useState(false);
   // The system's image view knows formats that the canvas doesn't, but is far slower.
@@ -66,15 +63,7 @@ export function VideoDisplay({ viewport, fit }: VideoDisplayProps) {
           />
         </ZoomLayer>
       )}
-      {!hasPicture && videoPlaceholderSpinnerVisible(situation) && (
-        <View testID="waiting for the picture" style={[StyleSheet.absoluteFill, styles.waiting]}>
-          <ActivityIndicator size="large" color={sessionColors.subtext} />
-        </View>
-      )}
+      {!hasPicture && <PictureWait />}
     </View>
   );
 }
-
-const styles = StyleSheet.create({
-  waiting: { alignItems: 'center', justifyContent: 'center' },
-});

@@ -4,20 +4,26 @@ import type { MediaStream } from '#/platform/webrtc/webrtc';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import { together } from '#/webrtc/CallbackSlots';
 import type { Viewport } from '../geometry/Viewport';
+import { StreamSize } from './StreamSize';
+
+type VideoTrack = { stream: MediaStream | null; size: StreamSize };
 
 export function useVideoTrack(
   client: BorrowedClient | null,
   viewport: Viewport,
-): MediaStream | null {
+  /** The picture is a phone's camera. */
+  isCamera: boolean,
+): VideoTrack {
   const [stream, setStream] = useState<MediaStream | null>(null);
+  const [size] = useState(() => new StreamSize(viewport));
   useEffect(() => {
     if (!client) return;
     return together(
       client.onRemoteVideoTrack.listen(setStream),
       client.onRemoteVideoTrackEnded.listen(() => setStream(null)),
-      // A stream does not tell the size of the screen that it shows.
-      client.onScreenInfo.listen((width, height) => viewport.setFrame(width, height)),
+      client.onScreenInfo.listen(size.takeScreen),
     );
-  }, [client, viewport]);
-  return client && stream;
+  }, [client, size]);
+  useEffect(() => size.setCamera(isCamera), [size, isCamera]);
+  return { stream: client && stream, size };
 }
