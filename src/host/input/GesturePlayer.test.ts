@@ -55,8 +55,8 @@ test.each<[string, (HostGesture | number)[], string[]]>([
     Array.from({ length: 10 }, () => [scroll(1000), 30]).flat(),
     [
       '0: swipe 500 1000 500 650 140',
-      '170: swipe 500 1000 500 120 300',
-      '500: swipe 500 1000 500 120 300',
+      '170: swipe 500 1000 500 160 300',
+      '500: swipe 500 1000 500 160 300',
     ],
   ],
   [
@@ -73,10 +73,10 @@ test.each<[string, (HostGesture | number)[], string[]]>([
     "scrolls off the system's edges",
     [scroll(10), 200, scroll(1999), 200, scroll(1999, 350), 200, scroll(0, 350)],
     [
-      '0: swipe 500 470 500 120 140',
-      '200: swipe 500 1880 500 1530 140',
-      '400: swipe 500 1530 500 1880 140',
-      '600: swipe 500 120 500 470 140',
+      '0: swipe 500 510 500 160 140',
+      '200: swipe 500 1840 500 1490 140',
+      '400: swipe 500 1490 500 1840 140',
+      '600: swipe 500 160 500 510 140',
     ],
   ],
 ])('%s', async (_what, steps, calls) => {

@@ -17,8 +17,8 @@ const SCROLL_LEAST_PX = 60;
 /** Longer than any one gesture takes. What was touched has moved on by then. */
 const TOO_LATE_MS = 2000;
 /** The bands at the screen's top and bottom, in which a swipe is for the system: its notifications, and
- * the way out of the app. */
-const SYSTEM_EDGE = 0.06;
+ * the way out of the app. They are as high on a phone on its side, so this is a share of its longer side. */
+const SYSTEM_EDGE = 0.08;
 
 type Scroll = Extract<HostGesture, { type: 'scroll' }>;
 type Wish = HostGesture | { type: 'androidAction'; action: AndroidAction };
@@ -95,7 +95,7 @@ function lastingMs(wish: Wish): number {
  * and farther in only where there is no room for a single step. */
 function offTheEdges(scroll: Scroll, screen: ScreenSize | null): Scroll {
   if (!screen) return scroll;
-  const top = Math.ceil(screen.height * SYSTEM_EDGE);
+  const top = Math.ceil(Math.max(screen.width, screen.height) * SYSTEM_EDGE);
   const bottom = screen.height - top;
   const inside = (y: number) => clamp(y, top, bottom);
   const step = clamp(scroll.dy, -SCROLL_STEP_PX, SCROLL_STEP_PX);

@@ -27,7 +27,8 @@ export const browserRemoteControl: AppModules['RemoteControl'] = {
 
   tap: (x, y) => target('tap', x, y)?.touch({ x, y }, 'tap'),
   longPress: (x, y) => target('longPress', x, y)?.touch({ x, y }, 'longPress'),
-  swipe: (x1, y1, x2, y2, ms) => target('swipe', x1, y1, x2, y2, ms)?.scrollBy(y1 - y2),
+  swipe: (x1, y1, x2, y2, ms) =>
+    target('swipe', x1, y1, x2, y2, ms)?.swipe({ x: x1, y: y1 }, { x: x2, y: y2 }, ms),
   globalAction: (action) => target('globalAction', action)?.press(action),
   volumeUp: () => target('volumeUp')?.turnVolume(1),
   volumeDown: () => target('volumeDown')?.turnVolume(-1),

@@ -1,4 +1,5 @@
-// What the drawn phone holds and how it answers a finger: a list of notes, and a field for the next.
+// What the drawn phone holds and how it answers a finger: a list of notes, and a field for the next. Around
+// them lies what every Android has: edges that are the system's, and its buttons at the bottom.
 import { soundNote } from '../../sound/browserAudio';
 import { UPRIGHT_SIZE } from '../browserScreen';
 
@@ -7,6 +8,11 @@ type Note = { text: string; isDone: boolean };
 
 export const HEADER_HEIGHT = 132;
 export const ROW_HEIGHT = 84;
+export const BUTTONS_HEIGHT = 48;
+export const BUTTONS = ['back', 'home', 'recents'] as const;
+/** A finger that comes down here pulls the notifications out. */
+const STATUS_BAR_HEIGHT = 36;
+const TOUCH_MS = { tap: 50, longPress: 600 };
 const LOUDEST = 10;
 
 const FIRST_NOTES = [
@@ -40,11 +46,57 @@ export class PhoneModel {
   toast: { text: string; at: number } | null = null;
   volume = LOUDEST / 2;
   watermark: string | null = null;
+  /** What fills the screen, or covers it. */
+  shows: 'notes' | 'home' | 'notifications' = 'notes';
+  #endGesture = () => {};
 
-  /** A tap ticks a note off, a long press removes it. */
   touch(point: Point, how: 'tap' | 'longPress'): void {
     this.mark = { ...point, isLong: how === 'longPress', at: performance.now() };
     soundNote(880, this.volume / LOUDEST);
+    this.#perform(TOUCH_MS[how], (share) => {
+      if (share === 1) this.#press(point, how);
+    });
+  }
+
+  swipe(from: Point, to: Point, milliseconds: number): void {
+    this.#perform(milliseconds, (share) => {
+      const up = (from.y - to.y) * share;
+      if (from.y < STATUS_BAR_HEIGHT && up < 0) this.shows = 'notifications';
+      else if (from.y >= this.#buttonsTop && up > 0) this.shows = 'home';
+      else if (this.shows === 'notes') this.scrollBy(up);
+      else if (this.shows === 'notifications' && up > 0) this.shows = 'notes';
+    });
+  }
+
+  get #buttonsTop(): number {
+    return this.size.height - BUTTONS_HEIGHT;
+  }
+
+  /** Android has one finger for all gestures: the next one cancels what still runs, and only its first
+   * `share` was done. */
+  #perform(milliseconds: number, act: (share: number) => void): void {
+    this.#endGesture();
+    const since = performance.now();
+    const end = (share: number) => {
+      clearTimeout(timer);
+      this.#endGesture = () => {};
+      act(share);
+    };
+    const timer = setTimeout(() => end(1), milliseconds);
+    this.#endGesture = () => end(Math.min((performance.now() - since) / milliseconds, 0.99));
+  }
+
+  /** A tap ticks a note off, a long press removes it. */
+  #press(point: Point, how: 'tap' | 'longPress'): void {
+    if (point.y >= this.#buttonsTop) {
+      const button = BUTTONS[Math.floor((BUTTONS.length * point.x) / this.size.width)];
+      if (button) this.press(button);
+      return;
+    }
+    if (this.shows !== 'notes') {
+      this.shows = 'notes';
+      return;
+    }
     if (point.y < HEADER_HEIGHT) return;
     const index = Math.floor((point.y - HEADER_HEIGHT + this.scrolled) / ROW_HEIGHT);
     const note = this.notes[index];
@@ -55,7 +107,7 @@ export class PhoneModel {
   }
 
   scrollBy(pixels: number): void {
-    const room = this.size.height - HEADER_HEIGHT;
+    const room = this.#buttonsTop - HEADER_HEIGHT;
     const farthest = Math.max(0, this.notes.length * ROW_HEIGHT - room);
     this.scrolled = Math.min(farthest, Math.max(0, this.scrolled + pixels));
   }
@@ -75,6 +127,8 @@ export class PhoneModel {
   }
 
   press(key: string): void {
+    if (key === 'home') this.shows = 'home';
+    if (key === 'back' && this.shows === 'notifications') this.shows = 'notes';
     this.toast = { text: key, at: performance.now() };
   }
 

@@ -1,5 +1,5 @@
 // Draws the drawn phone. Its few words are a picture of somebody's phone, not texts of this app.
-import { HEADER_HEIGHT, type PhoneModel, ROW_HEIGHT } from './PhoneModel';
+import { BUTTONS, BUTTONS_HEIGHT, HEADER_HEIGHT, type PhoneModel, ROW_HEIGHT } from './PhoneModel';
 
 type Pen = CanvasRenderingContext2D;
 
@@ -8,6 +8,7 @@ const INK = '#1c2333';
 const FAINT = '#8b93a7';
 const LINE = '#dfe3ee';
 const BRAND = '#3d5afe';
+const WALLPAPER = '#27506b';
 const MARK = '#ff6d00';
 const MARGIN = 28;
 /** The field lies in the header: at the bottom a viewer's own tool bar would hide it. */
@@ -18,19 +19,55 @@ const TOAST_MS = 1500;
 
 export function paintPhone(pen: Pen, phone: PhoneModel, now: number): void {
   pen.textBaseline = 'middle';
-  box(pen, PAPER, 0, 0, phone.size.width, phone.size.height);
-  paintNotes(pen, phone);
-  paintHeader(pen, phone);
-  paintField(pen, phone, now);
+  if (phone.shows === 'home') {
+    paintHome(pen, phone);
+  } else {
+    box(pen, PAPER, 0, 0, phone.size.width, phone.size.height);
+    paintNotes(pen, phone);
+    paintHeader(pen, phone);
+    paintField(pen, phone, now);
+  }
+  if (phone.shows === 'notifications') paintNotifications(pen, phone);
+  paintButtons(pen, phone);
   paintMark(pen, phone, now);
   paintToast(pen, phone, now);
   paintWatermark(pen, phone);
 }
 
+function paintHome(pen: Pen, { size }: PhoneModel): void {
+  const middle = size.width / 2;
+  box(pen, WALLPAPER, 0, 0, size.width, size.height);
+  write(pen, clock(), middle, size.height / 4, '300 72px', 'white', 'center');
+  box(pen, BRAND, middle - 38, size.height / 2, 76, 76, 20);
+  write(pen, '✓', middle, size.height / 2 + 40, '700 44px', 'white', 'center');
+  write(pen, 'Notes', middle, size.height / 2 + 98, '20px', 'white', 'center');
+}
+
+function paintNotifications(pen: Pen, { size }: PhoneModel): void {
+  box(pen, 'rgba(12, 16, 28, 0.6)', 0, 0, size.width, size.height);
+  box(pen, INK, 12, 12, size.width - 24, 210, 24);
+  write(pen, 'Notifications', MARGIN + 8, 50, '700 22px', 'white');
+  write(pen, 'Battery is charged', MARGIN + 8, 106, '22px', LINE);
+  write(pen, 'Two new photos', MARGIN + 8, 160, '22px', LINE);
+}
+
+/** Back, Home and the list of apps, in the system's own bar. */
+function paintButtons(pen: Pen, { size }: PhoneModel): void {
+  const top = size.height - BUTTONS_HEIGHT;
+  box(pen, 'black', 0, top, size.width, BUTTONS_HEIGHT);
+  BUTTONS.forEach((button, index) => {
+    const x = ((index + 0.5) * size.width) / BUTTONS.length;
+    const sign = { back: '◀', home: '●', recents: '■' }[button];
+    write(pen, sign, x, top + BUTTONS_HEIGHT / 2 + 1, '20px', 'white', 'center');
+  });
+}
+
+const clock = () => new Date().toTimeString().slice(0, 8);
+
 function paintHeader(pen: Pen, { size, notes }: PhoneModel): void {
   const left = notes.filter(({ isDone }) => !isDone).length;
   box(pen, BRAND, 0, 0, size.width, HEADER_HEIGHT);
-  write(pen, new Date().toTimeString().slice(0, 8), MARGIN, 26, '500 20px', 'white');
+  write(pen, clock(), MARGIN, 26, '500 20px', 'white');
   box(pen, 'white', size.width - MARGIN - 34, 18, 34, 16, 4);
   write(pen, `${left} to do`, size.width / 2, 27, '700 22px', 'white', 'center');
 }
