@@ -7,6 +7,8 @@ type Place = { x: number; y: number };
 
 /** So far goes a finger before the browser tells of it, and before it is a drag; that moves nothing. */
 const START = 20;
+/** A longer way would begin or end on the session's bars. */
+const LONGEST = 240;
 /** Apart enough to be two. */
 const PAIR = 80;
 
@@ -59,10 +61,11 @@ export class Fingers {
     };
     await expect(async () => {
       const way = await wayThere();
-      if (Math.hypot(way.x, way.y) > 1) await this.drag(way);
+      const share = Math.min(1, LONGEST / Math.hypot(way.x, way.y));
+      if (Math.hypot(way.x, way.y) > 1) await this.drag({ x: way.x * share, y: way.y * share });
       const rest = await wayThere();
       expect(Math.hypot(rest.x, rest.y)).toBeLessThanOrEqual(1);
-    }).toPass();
+    }).toPass({ intervals: [0] });
   }
 
   /** Taps where the pointer is. */

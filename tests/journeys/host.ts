@@ -1,6 +1,7 @@
 // What the journeys of a shared phone start from: one phone that shares itself, and others that come.
 import type { Locator, Page } from '@playwright/test';
 import { asList, asObject, type JsonObject } from '../../src/common/json.ts';
+import { Fingers } from './fingers.ts';
 import { expect, signIn } from './journey.ts';
 import { press } from './session.ts';
 
@@ -59,21 +60,8 @@ export async function openTool(viewer: Page, name: string): Promise<void> {
   await tool.click();
 }
 
-/** Clicks, with an attached mouse, on this pixel of the phone's screen. */
-export async function clickOnPhone(
-  viewer: Page,
-  x: number,
-  y: number,
-  { width, height } = PHONE_SCREEN,
-): Promise<void> {
-  const box = await viewer.locator('video').boundingBox();
-  if (!box) throw new Error('The viewer sees no picture.');
-  const scale = Math.min(box.width / width, box.height / height);
-  await viewer.mouse.click(
-    box.x + box.width / 2 + (x - width / 2) * scale,
-    box.y + box.height / 2 + (y - height / 2) * scale,
-  );
-}
+/** Bare fingers on a phone's picture. */
+export const fingersOf = (viewer: Page, screen = PHONE_SCREEN) => new Fingers(viewer, screen);
 
 /** What the shared screen shows. */
 export async function readPhone(phone: Page): Promise<JsonObject> {

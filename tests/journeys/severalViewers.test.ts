@@ -1,6 +1,6 @@
 // Three people on one phone: each with rights of their own, and the last with all that came before.
 import type { Page } from '@playwright/test';
-import { callsOf, clickOnPhone, letIn, openTool, readPhone, startSharing } from './host.ts';
+import { callsOf, fingersOf, letIn, openTool, readPhone, startSharing } from './host.ts';
 import { expect, expectBriefly, test } from './journey.ts';
 import { attach, press } from './session.ts';
 
@@ -47,10 +47,7 @@ test('one controls, one only watches, and a third comes late', async ({
     await expect(watcher.getByText('Host screen hidden')).toBeVisible();
     await phone.evaluate('tresolva.play.turnPhone()');
     await openTool(watcher, 'Annotate');
-    await watcher.mouse.move(150, 430);
-    await watcher.mouse.down();
-    await watcher.mouse.move(260, 470);
-    await watcher.mouse.up();
+    await fingersOf(watcher).move([{ x: 150, y: 430 }], [{ x: 200, y: 450 }], [{ x: 260, y: 470 }]);
     await expect(first.locator('canvas')).toBeVisible();
   });
 
@@ -67,12 +64,10 @@ test('one controls, one only watches, and a third comes late', async ({
       [late, 800],
       [first, 600],
     ] as const) {
-      await attach(viewer, true);
-      await clickOnPhone(viewer, x, 260, { width: 960, height: 480 });
+      await fingersOf(viewer, { width: 960, height: 480 }).tapAt({ x, y: 260 });
       await expect
         .poll(async () => (await readPhone(phone)).mark)
         .toMatchObject({ x: expect.closeTo(x, -1), y: expect.closeTo(260, -1) });
-      await attach(viewer, false);
     }
   });
 

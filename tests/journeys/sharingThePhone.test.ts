@@ -5,9 +5,9 @@ import { TECHNICIAN } from '../../lab/service/seed.ts';
 import { asList, asObject, type JsonObject } from '../../src/common/json.ts';
 import {
   askToConnect,
-  clickOnPhone,
   consentPrompt,
   expectPicture,
+  fingersOf,
   letIn,
   openTool,
   readPhone,
@@ -15,7 +15,7 @@ import {
   startSharing,
 } from './host.ts';
 import { expect, expectSignedOut, noteTexts, signOut, test } from './journey.ts';
-import { attach, press } from './session.ts';
+import { press } from './session.ts';
 
 test.slow();
 test.use({ actionTimeout: 30_000 });
@@ -48,18 +48,20 @@ test('a technician is asked about, works on the phone, and is told when it stops
     await openTool(viewer, 'Safety code');
     expect(await safetyCodeOn(viewer)).toBe(await safetyCodeOn(phone));
     await press(viewer, 'Close');
+    await press(viewer, 'More');
   });
 
   await test.step('a tap ticks a note off, and typing writes one', async () => {
-    await attach(viewer, true);
-    await clickOnPhone(viewer, 240, 260);
+    await fingersOf(viewer).tapAt({ x: 240, y: 260 });
+    await press(viewer, 'Keyboard');
+    await expect(viewer.locator('input:focus, textarea:focus')).toBeAttached();
     await viewer.keyboard.type('Call me');
     await expect.poll(async () => (await readPhone(phone)).draft).toBe('Call me');
     expect((await readPhone(phone)).notes).toContainEqual({
       text: 'Call the dentist',
       isDone: true,
     });
-    await attach(viewer, false);
+    await press(viewer, 'Keyboard');
   });
 
   await test.step('they chat', async () => {
@@ -114,10 +116,7 @@ test('a technician is asked about, works on the phone, and is told when it stops
 
   await test.step('what the technician draws stays on the phone for a colleague', async () => {
     await openTool(viewer, 'Annotate');
-    await viewer.mouse.move(150, 350);
-    await viewer.mouse.down();
-    await viewer.mouse.move(260, 450);
-    await viewer.mouse.up();
+    await fingersOf(viewer).move([{ x: 150, y: 350 }], [{ x: 200, y: 400 }], [{ x: 260, y: 450 }]);
     const colleague = await anotherPhone();
     await letIn(colleague, phone, clientId);
     await expect(colleague.locator('canvas')).toBeVisible();
