@@ -66,7 +66,10 @@ test('a repair whose answer goes with the line is not said to have failed, and d
   await button(sheet, 'Approve').click();
   await expect(sheet.getByText(/^No answer came/)).toBeVisible({ timeout: 90_000 });
   await computer.change({ answerAfterMs: 300, losesAnswer: 0 });
-  await expect(sheet.getByText('The repair may have run')).toBeVisible({ timeout: 60_000 });
+  // The assistant waits until it can look.
+  await expect(sheet.getByText('The repair may have run')).toContainText('Computer: NORTHWIND-07', {
+    timeout: 60_000,
+  });
   expect(JSON.stringify(lab.hands.received('POST', TURN).at(-1)?.body)).toContain('SANS RÉPONSE');
   expect(await heard(computer, 'run_approved_script')).toHaveLength(1);
   // On record it has no exit code, for it didn't fail.

@@ -5,6 +5,7 @@ import { type AgentMessage, apiAgentTurn } from '#/api/assistant';
 import { normalizeShell, SCRIPT_NAME_CUT, type ScriptShell } from '#/api/auditLog';
 import { asText } from '#/common/json';
 import { Store } from '#/common/Store';
+import { sleep } from '#/common/sleep';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import type { RemoteCommandResult } from '#/webrtc/channels/toolRequesters';
 import { LONGEST_SCRIPT_MS } from '../scripts/predefinedScripts';
@@ -53,6 +54,9 @@ type CopilotState = {
 
 type ScriptRun = { shell: ScriptShell; why: string; exit: number | null };
 
+/** A session that isn't back by then is over. */
+const LONGEST_RECONNECTION_MS = 3 * 60_000;
+
 const isRunningScript = (item: CopilotThreadItem) =>
   item.kind === 'approval' && item.status === 'running';
 
@@ -91,6 +95,15 @@ export function useCopilot({ onScriptExecuted }: { onScriptExecuted: (run: Scrip
     reject: (client: BorrowedClient, itemId: number) => copilot.reject(client, itemId),
     reset: () => copilot.reset(),
   };
+}
+
+/** Without a connection the assistant couldn't look at what became of its script. */
+async function connectionOf(client: BorrowedClient, until: AbortSignal): Promise<void> {
+  if (client.isHidOpen) return;
+  const isBack = new AbortController();
+  const stop = client.onHidChannelState.listen((open) => open && isBack.abort());
+  await sleep(LONGEST_RECONNECTION_MS, AbortSignal.any([until, isBack.signal]));
+  stop();
 }
 
 class Copilot {
@@ -177,6 +190,7 @@ class Copilot {
       if (signal.aborted) return;
       // Called off later, the assistant still has to know of a script that has run.
       this.#conversation = [...this.#conversation, { role: 'user', content }];
+      await connectionOf(client, signal);
       const conversation = await runCopilotLoop({
         conversation: this.#conversation,
         agentTurn: (messages) =>
