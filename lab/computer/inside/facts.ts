@@ -114,13 +114,13 @@ export const SOFTWARE: readonly Program[] = [
   { name: 'Northwind Orders', version: '4.2.1', publisher: 'Northwind' },
   { name: 'Tresolva agent', version: '1.0.0', publisher: 'Tresolva' },
   { name: 'Label printer driver', version: '2.8', publisher: 'Label & Sons' },
-  ...Array.from({ length: 110 }, (_, index) => {
-    return { name: `Office font ${index + 1}`, version: '1.0', publisher: 'Type foundry' };
-  }),
   // Installers name their programs as they like: all the same, at length, or not at all.
   ...Array.from({ length: 220 }, (_, index) => {
     const long = `Runtime for the applications of partners, language pack ${index}, for all users (x64)`;
     const name = index % 30 === 4 ? '' : index % 3 ? 'Redistributable package' : long;
     return { name, version: `14.${index}`, publisher: index % 5 ? 'Partner Software' : '' };
+  }),
+  ...Array.from({ length: 110 }, (_, index) => {
+    return { name: `Office font ${index + 1}`, version: '1.0', publisher: 'Type foundry' };
   }),
 ];

@@ -8,8 +8,9 @@ import { shareText } from '#/platform/storage/shareText';
 import { Placeholder } from '#/ui/Placeholder';
 import { space, useColors } from '#/ui/theme';
 import { useCopy } from '#/ui/useCopy';
+import { CommandFailure } from '../shared/CommandResult';
 import { Label } from '../shared/Label';
-import { type Outcome, outcomeOf } from '../shared/outcome';
+import { outcomeOf } from '../shared/outcome';
 import { SmallButton } from '../shared/SmallButton';
 import { type ToolProps, ToolSheet } from '../shared/ToolSheet';
 import { buildSummaryPrompt, type SessionDigest } from './summaryPrompt';
@@ -33,19 +34,20 @@ export function SessionSummaryPanel({
   const t = useTexts();
   const colors = useColors();
   const [requests] = useState(() => new Epoch());
-  const [outcome, setOutcome] = useState<Outcome<string> | null>(null);
-  const summary = outcome?.result;
+  /** Null while one is written. After a failure the text before it is still there. */
+  const [shown, setShown] = useState<{ summary?: string; error?: string } | null>(null);
+  const summary = shown?.summary;
   const { copied, copy } = useCopy<true>(summary !== undefined);
 
   const generate = async (organization: string) => {
     const isLatest = requests.begin();
-    setOutcome(null);
+    setShown(null);
     const prompt = buildSummaryPrompt(buildDigest());
-    const written = await outcomeOf(
+    const { result, error } = await outcomeOf(
       () => apiSessionSummary(organization, prompt, machineClientId),
       describeAssistantError,
     );
-    if (isLatest()) setOutcome(written);
+    if (isLatest()) setShown({ summary: result ?? summary, error });
   };
   const generateOnShowing = useEffectEvent(generate);
   useEffect(() => {
@@ -53,7 +55,7 @@ export function SessionSummaryPanel({
     void generateOnShowing(orgId);
     return () => {
       requests.end();
-      setOutcome(null);
+      setShown(null);
     };
   }, [visible, orgId, requests]);
 
@@ -67,18 +69,21 @@ export function SessionSummaryPanel({
       )}
       {!orgId ? (
         <Placeholder icon="people-outline" text={t('sessionSummary.noOrg')} />
-      ) : !outcome ? (
+      ) : !shown ? (
         <Placeholder busy text={t('sessionSummary.generating')} />
       ) : summary === undefined ? (
-        <Placeholder failed text={t('sessionSummary.errGeneric', { msg: outcome.error })} />
+        <Placeholder failed text={t('sessionSummary.errGeneric', { msg: shown.error })} />
       ) : (
         <ScrollView contentContainerStyle={styles.page}>
+          {shown.error !== undefined && (
+            <CommandFailure text={t('sessionSummary.errGeneric', { msg: shown.error })} />
+          )}
           <Label selectable>{summary}</Label>
           <Label kind="detail">{t('sessionSummary.privacy')}</Label>
         </ScrollView>
       )}
       <View style={[styles.footer, { borderTopColor: colors.borderStrong }]}>
-        {orgId && outcome && (
+        {orgId && shown && (
           <SmallButton
             style={styles.button}
             label={t('sessionSummary.retry')}

@@ -131,7 +131,10 @@ test('every showing asks anew, an older answer is dropped, and a failure can be 
   await press('Retry');
   await answer(2, 200, { summary: 'New' });
   expect(screen.getByText('New')).toBeOnTheScreen();
+  await press('Retry');
+  await answer(3, 503, { message: 'Down' });
+  for (const text of ['New', /Down$/]) expect(screen.getByText(text)).toBeOnTheScreen();
   expect(tool.posted('/assistant/organizations/o/summary')).toEqual(
-    Array(3).fill({ organizationId: 'o', digest: promptOf({}), machineClientId: '444555666' }),
+    Array(4).fill({ organizationId: 'o', digest: promptOf({}), machineClientId: '444555666' }),
   );
 });
