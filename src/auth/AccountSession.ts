@@ -47,6 +47,8 @@ type AccountState = {
   keepLoggedIn: boolean;
   /** The service ended the last session; the user did not. */
   wasThrownOut: boolean;
+  /** The session is that of the last run: nobody has signed in since. */
+  isRestored: boolean;
   /** The session of the last run could not be restored yet, for want of a line. */
   awaitsLine: boolean;
 };
@@ -58,6 +60,7 @@ export class AccountSession {
     isSigningOut: false,
     keepLoggedIn: true,
     wasThrownOut: false,
+    isRestored: false,
     awaitsLine: false,
   });
   #refreshToken: string | null = null;
@@ -110,6 +113,7 @@ export class AccountSession {
     if (isClientStationMode()) return;
     this.#endCurrent();
     storeUnlisted(false);
+    this.#set({ isRestored: false });
     this.#hold(tokens);
     this.#registerPush();
   }
@@ -161,6 +165,7 @@ export class AccountSession {
       const tokens = await apiRefreshTokens(refreshToken).finally(() => this.#link?.isSettled);
       if (life.aborted || isClientStationMode()) return false;
       const isRestored = this.#state.get().accessToken === null;
+      if (isRestored) this.#set({ isRestored });
       this.#hold(tokens);
       if (isRestored) this.#registerPush();
       return true;

@@ -32,6 +32,8 @@ type AuthState = {
   isSigningOut: boolean;
   /** The service ended the last session; the user did not. */
   wasThrownOut: boolean;
+  /** The session is that of the last run: nobody has signed in since. */
+  isRestored: boolean;
   /** The session of the last run comes back by itself, with the line. */
   awaitsLine: boolean;
   /** Whether the next start restores the session. */
@@ -96,6 +98,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
         isLoading: account.isLoading,
         isSigningOut: account.isSigningOut,
         wasThrownOut: account.wasThrownOut,
+        isRestored: account.isRestored,
         awaitsLine: account.awaitsLine,
         keepLoggedIn: account.keepLoggedIn,
         login: session.login,

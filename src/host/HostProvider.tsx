@@ -20,7 +20,7 @@ import { setupConsentNotificationResponseListener } from './consent/consentNotif
 import type { HostController } from './controller/HostController';
 import type { HostSettings } from './controller/hostIdentity';
 import { AT_REST, type HostValues, type MobileHostState } from './controller/hostState';
-import { useAutoAccept } from './useAutoAccept';
+import { useAutoAccept, useEarlierSwitch } from './useAutoAccept';
 
 const hostCode = new Store<typeof import('./RunningHost') | null>(null);
 
@@ -39,6 +39,7 @@ export function HostProvider({ children }: { children: ReactNode }) {
   // Set while drawing, so that it is there for a screen that came together with the code.
   if (code && !controller) setController(code.createHost(settings));
   useExpiredRequestNotice(controller);
+  useEarlierSwitch();
   return (
     <HostContext value={controller}>
       {children}

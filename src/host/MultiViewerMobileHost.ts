@@ -276,8 +276,9 @@ export class MultiViewerMobileHost extends HostSlots {
 
   sendBlackScreen(on: boolean, error?: BlackScreenError): void {
     this.#viewers.shared.announce({ type: 'black_screen', on, error });
-    // The viewer who asked for the mask may have left while it was being applied.
-    if (on && this.viewerCount() === 0) this.#viewers.shared.switchOff();
+    // While it was being applied, the viewer who asked for it may have left, or lost the picture.
+    const isWatched = this.viewerCount() > 0 && this.#viewers.isCaptureLive();
+    if (on && !isWatched) this.#viewers.shared.switchOff();
   }
 
   sendVideoSource(source: VideoSource): void {

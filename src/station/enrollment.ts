@@ -94,6 +94,8 @@ export async function enrollClientStation(
     throw new StationError('SERVER_ERROR');
   }
   const base = { machineId, clientId: asId(reply.clientId) ?? clientId };
+  // Whoever used the phone before may have let everybody in.
+  await patchSettings({ autoAccept: false }).catch(() => undefined);
   return saveStation(base, token, secret);
 }
 

@@ -105,6 +105,8 @@ describe('when Android ends the capture', () => {
     expect(asked('globalAction', 'setMasked')).toEqual(['setMasked true', 'setMasked false']);
     expect(['Waiting for screen sharing…', /is watching/].map(shows)).toEqual([true, false]);
     expect(reauthorizations()).toEqual([{ viewerId: 'v-ada', pending: true }]);
+    // Earlier versions of the viewer understand only this.
+    expect(ada.heard('control_state').at(-1)).toMatchObject({ available: false });
 
     await setAppState('background');
     await setAppState('active');
@@ -113,19 +115,34 @@ describe('when Android ends the capture', () => {
     expect([ada.sees(), asked('globalAction')]).toEqual(['screen', ['globalAction home']]);
     expect(shows(/is watching/)).toBe(true);
     expect(reauthorizations().slice(1)).toEqual([{ viewerId: 'v-ada', pending: false }]);
+    expect(ada.heard('control_state').at(-1)).toMatchObject({ available: true });
   });
 
-  test('a question that its user may not have seen is no refusal, and comes again', async () => {
+  test('Android is asked once its user is back, for everybody, and keeps the app awake till then', async () => {
     const ada = await shareWithAda();
-    await endCapture();
     await setAppState('background');
-    capture.screenConsent = async () => false;
+    await endCapture();
+    const answer = holdScreenConsent();
     await viewerAsks('bob', { unattended: true });
-    expect(shows(/declined/)).toBe(false);
-    capture.screenConsent = async () => true;
+    expect(capture.tracks.map(({ isReleased }) => isReleased)).toEqual([false]);
+    expect(capture.isAskingForScreen).toBe(false);
     await setAppState('active');
-    await settle();
-    expect(ada.sees()).toBe('screen');
+    await answer(true);
+    const bob = await viewerConnects();
+    expect([ada.sees(), bob.sees()]).toEqual(['screen', 'screen']);
+  });
+
+  test('whoever refuses it while somebody only waits has a button to put that right', async () => {
+    await startSharing();
+    await endCapture();
+    const answer = holdScreenConsent();
+    await viewerAsks('bob', { unattended: true });
+    await answer(false);
+    expect(shows('Waiting for screen sharing…')).toBe(true);
+    await press('Start sharing');
+    await answer(true);
+    expect((await viewerConnects()).sees()).toBe('screen');
+    expect(shows('Waiting for screen sharing…')).toBe(false);
   });
 
   test('a viewer who keeps asking does not bring the question back at once', async () => {

@@ -68,6 +68,35 @@ test('whoever asks in many names brings up no prompts that flit by', async () =>
   expect(asking.size).toBe(1);
 });
 
+test('one account in many names keeps nobody from asking, and hears one no for all of them', async () => {
+  await startSharing();
+  for (const name of ['eve', 'bob', 'eve', 'eve', 'eve', 'ada']) {
+    const [viewerId, requesterEmail] = [`v-${Math.random()}`, `${name}@example.org`];
+    await viewerAsks(name, { viewerId, requesterEmail });
+  }
+  expect(shows('Request from: eve@example.org')).toBe(true);
+  await press('Decline');
+  expect(shows('Request from: bob@example.org')).toBe(true);
+  await press('Decline');
+  expect(shows('Request from: ada@example.org')).toBe(true);
+  await press('Decline');
+  expect(shows(/Request from/)).toBe(false);
+});
+
+test('a yes is for whoever was read, and not for whoever has asked under their ID since', async () => {
+  await startSharing();
+  await viewerAsks('ada');
+  await settle(1000);
+  const accept = screen.getByRole('button', { name: 'Accept' });
+  const request = { viewerId: 'v-ada', hostId: 'eve', sdp: viewerOffer() };
+  await act(async () => {
+    lastSocket().arrive('connection:request', request);
+    accept.props.onClick();
+  });
+  await settle();
+  expect(peers.length).toBe(0);
+});
+
 test('Stop in the prompt is a no to everybody who waits', async () => {
   const service = await startSharing();
   await viewerAsks('ada');

@@ -205,6 +205,8 @@ test('a notice calls the user back to a screen that Android has taken, while vie
   expect(calls()).toHaveLength(1);
   await ada.leave();
   expect(calls()).toHaveLength(0);
+  await viewerAsks('bob', { unattended: true });
+  expect(calls()).toHaveLength(1);
 });
 
 test('a tap on the notice of a request says so when it has expired', async () => {

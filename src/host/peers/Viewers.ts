@@ -33,7 +33,7 @@ export class Viewers {
     this.shared = new SharedState(
       owner,
       () => this.peers(),
-      () => this.#isCaptureLive(),
+      () => this.isCaptureLive(),
     );
   }
 
@@ -71,6 +71,11 @@ export class Viewers {
   /** The viewers that the user is shown. */
   shown(): Visitor[] {
     return this.all().filter(({ isShown }) => isShown);
+  }
+
+  isCaptureLive(): boolean {
+    const [track] = this.localVideoStream?.getVideoTracks() ?? [];
+    return track?.readyState === 'live';
   }
 
   /** Nobody is in or on the way in. */
@@ -181,7 +186,7 @@ export class Viewers {
       emit: this.#host.emit,
       wasLetInUnasked: () => visitor.pass !== 'accepted',
       localVideoStream: () => this.localVideoStream,
-      isCaptureLive: () => this.#isCaptureLive(),
+      isCaptureLive: () => this.isCaptureLive(),
       // A camera's picture has no buttons, and no viewer answers for the phone's user.
       isTouchable: () =>
         shared.showsScreen() && (this.#appBackgrounded || this.at('asks').length === 0),
@@ -201,11 +206,6 @@ export class Viewers {
           this.#forgetUploads(visitor);
       },
     };
-  }
-
-  #isCaptureLive(): boolean {
-    const [track] = this.localVideoStream?.getVideoTracks() ?? [];
-    return track?.readyState === 'live';
   }
 
   #handlePeerConnected(visitor: Visitor): void {
