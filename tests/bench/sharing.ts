@@ -87,7 +87,11 @@ async function obeyingTimes(phone: Page, admit: Admit): Promise<number[]> {
   return (await phone.evaluate<number[]>('marks.obeyedAfter')).toSorted((a, b) => a - b);
 }
 
-/** In KiB, without the code that the browser compiles as it warms up. */
+/** What the browser notes of each page for its own tools: how long tasks took, what moved, what was sent. */
+const BROWSERS_NOTES =
+  /^(Performance|LayoutShift|TaskAttribution|DOMRectReadOnly|blink::(ScriptTimingInfo|NetworkResourcesData))/;
+
+/** In KiB, without the browser's notes and the code that it compiles as it warms up. */
 async function heapOf(page: Page): Promise<number> {
   const session = await page.context().newCDPSession(page);
   const chunks: string[] = [];
@@ -96,13 +100,15 @@ async function heapOf(page: Page): Promise<number> {
   await session.send('HeapProfiler.collectGarbage');
   await session.send('HeapProfiler.takeHeapSnapshot');
   await session.detach();
-  const { snapshot, nodes } = JSON.parse(chunks.join(''));
+  const { snapshot, nodes, strings } = JSON.parse(chunks.join(''));
   const fields: string[] = snapshot.meta.node_fields;
-  const [type, size] = [fields.indexOf('type'), fields.indexOf('self_size')];
+  const at = (field: string) => fields.indexOf(field);
+  const [type, name, size] = [at('type'), at('name'), at('self_size')];
   const code = snapshot.meta.node_types[type].indexOf('code');
   let bytes = 0;
-  for (let at = 0; at < nodes.length; at += fields.length) {
-    if (nodes[at + type] !== code) bytes += nodes[at + size];
+  for (let node = 0; node < nodes.length; node += fields.length) {
+    const isOurs = nodes[node + type] !== code && !BROWSERS_NOTES.test(strings[nodes[node + name]]);
+    if (isOurs) bytes += nodes[node + size];
   }
   return bytes / 1024;
 }

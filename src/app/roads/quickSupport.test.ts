@@ -1,4 +1,5 @@
 // The quick-support edition, through the whole app as Android loads it.
+import { act } from '@testing-library/react-native';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { capture } from '../../../tests/unit/native/nativeCapture';
 import { phone } from '../../../tests/unit/native/nativeDevice';
@@ -154,4 +155,16 @@ test('once expired, it suggests nothing that would put out who is in, and a new 
   expect(texts.map(shows)).toEqual([true, true, false, false]);
   await press('End Tresolva Brisk');
   expect(whatLives()).toEqual(NOTHING);
+});
+
+test('whoever comes with the code while Android has ended the capture gets in by one tap', async () => {
+  await open();
+  await serverAnswers();
+  await act(async () => capture.tracks.at(-1)?.end());
+  capture.screenConsent = async () => false;
+  await viewerAsks('ada', { guest: true });
+  expect(shows('Waiting for screen sharing…')).toBe(true);
+  capture.screenConsent = async () => true;
+  await press('Start sharing');
+  expect((await viewerConnects()).sees()).toBe('screen');
 });

@@ -185,7 +185,7 @@ export function sharingInALine(host: HostValues): TextKey {
     case 'viewer-connected':
       return whatViewersSee(host);
     case 'online':
-      return 'host.bannerActiveSub';
+      return host.isScreenLost ? whatViewersSee(host) : 'host.bannerActiveSub';
     default:
       return `host.statusSub_${host.status}`;
   }

@@ -55,7 +55,7 @@ export function GuestHostActive(props: GuestHostActiveProps) {
   const hasFailed = host.captureDeclined || host.status === 'error';
   // ID and code come first only while they are what is needed. The session's end keeps others out, but
   // whoever is in stays: a new session would put them out, so it is offered once they have left.
-  const isStatusFirst = isWatched || (hasFailed && !isExpired);
+  const isStatusFirst = isWatched || host.isScreenLost || (hasFailed && !isExpired);
   const page = useTopInSight(`${hasFailed} ${viewerCount}`);
   const standing = (
     <>

@@ -65,6 +65,7 @@ export function GuestStatus({ host, control }: GuestStatusProps) {
       );
     }
     case 'online':
+      if (host.isScreenLost) return <LostScreenCard host={host} />;
       return (
         <StateCard spoken icon="phone-portrait-outline" tone="live" title={t('guest.waiting')} />
       );

@@ -5,7 +5,7 @@ import { PrimaryButton } from '#/ui/PrimaryButton';
 import type { MobileHostState } from '../controller/hostState';
 import { StateCard } from './cards';
 
-type LostScreenCardProps = { host: MobileHostState; children: ReactNode };
+type LostScreenCardProps = { host: MobileHostState; children?: ReactNode };
 
 export function LostScreenCard({ host, children }: LostScreenCardProps) {
   const t = useTexts();
