@@ -1,4 +1,5 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
+import { NEIGHBOUR } from '../../lab/service/seed.ts';
 import { expect, signIn, test } from './journey.ts';
 import { openSession, press, test as session } from './session.ts';
 
@@ -10,9 +11,14 @@ session.use({ viewport: SCREEN });
  * by which react-native-web would make it lower. */
 async function coverByKeyboard(page: Page, height: number): Promise<void> {
   await page.evaluate((visible) => {
-    Object.defineProperty(window.visualViewport, 'height', { value: visible });
+    Object.defineProperty(window.visualViewport, 'height', { configurable: true, value: visible });
     window.visualViewport?.dispatchEvent(new Event('scroll'));
   }, SCREEN.height - height);
+}
+
+async function lowerEdge(part: Locator): Promise<number | null> {
+  const box = await part.boundingBox();
+  return box && box.y + box.height;
 }
 
 test('under two banners a small phone still reaches its machines', async ({ lab, page }) => {
@@ -31,6 +37,21 @@ test('under two banners a small phone still reaches its machines', async ({ lab,
   }
 });
 
+test('why a password was refused is told in sight, also above a keyboard', async ({ page }) => {
+  await signIn(page);
+  await page.getByRole('textbox', { name: 'Manual entry' }).fill(NEIGHBOUR.clientId);
+  await page.getByRole('button', { name: 'Use unattended access' }).click();
+  const password = page.getByRole('textbox', { name: 'Unattended access password' });
+  for (const keyboard of [0, 270]) {
+    await password.fill(`wrong above ${keyboard}`);
+    await coverByKeyboard(page, keyboard);
+    await page.getByRole('button', { name: 'Connect', exact: true }).click();
+    const refusal = page.getByRole('alert');
+    await expect(refusal).toContainText('Incorrect unattended access password.');
+    await expect.poll(() => lowerEdge(refusal)).toBeLessThanOrEqual(SCREEN.height - keyboard);
+  }
+});
+
 session('the keyboard hides neither the new folder’s name nor its button', async ({ page }) => {
   await openSession(page, 'nothing');
   await press(page, 'More');
@@ -40,10 +61,6 @@ session('the keyboard hides neither the new folder’s name nor its button', asy
   await name.fill('Scans of today');
   await coverByKeyboard(page, 270);
   for (const part of [name, page.getByRole('button', { name: 'Create', exact: true })]) {
-    const lowerEdge = async () => {
-      const box = await part.boundingBox();
-      return box && box.y + box.height;
-    };
-    await expect.poll(lowerEdge).toBeLessThanOrEqual(SCREEN.height - 270);
+    await expect.poll(() => lowerEdge(part)).toBeLessThanOrEqual(SCREEN.height - 270);
   }
 });

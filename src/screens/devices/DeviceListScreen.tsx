@@ -174,7 +174,10 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
               ? { width: panelWidth }
               : [styles.below, { borderTopColor: colors.border, backgroundColor: colors.cardBg }],
           ]}
-          onContentSizeChange={(_width, height) => place.measure('panel', height)}
+          onContentSizeChange={(_width, height) => {
+            // The header stays where it is while one of the panel's fields is open.
+            if (!opener.form.get().open) place.measure('panel', height);
+          }}
           contentContainerStyle={sideBySide ? styles.besideContent : styles.belowContent}
         >
           {sideBySide && lastConnection}

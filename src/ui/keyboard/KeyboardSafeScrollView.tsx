@@ -1,8 +1,21 @@
 // A scroll view that brings the field being typed into above the soft keyboard.
-import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
+import {
+  createContext,
+  type Ref,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useRef,
+} from 'react';
 import { ScrollView, type ScrollViewInstance, type ScrollViewProps } from 'react-native';
 import { REVEAL_RETRY_MS, revealScrollDelta } from './keyboardRules';
-import { focusedField, onSoftKeyboard, type SoftKeyboard } from './softKeyboard';
+import { focusedField, type Measurable, onSoftKeyboard, type SoftKeyboard } from './softKeyboard';
+
+/** Scrolls just far enough to show this, unless `isWanted` says no meanwhile. */
+type BringIntoSight = (view: Measurable, isWanted?: () => boolean) => void;
+
+/** That of the scroll view around, for what is its own to show. */
+export const Sight = createContext<BringIntoSight | null>(null);
 
 type KeyboardSafeScrollViewProps = Omit<ScrollViewProps, 'ref'> & {
   ref?: Ref<ScrollViewInstance | null>;
@@ -24,12 +37,16 @@ export function KeyboardSafeScrollView({
 
   const reveal = () => {
     const field = focusedField();
-    if (keyboardTop.current === null || !field) return;
+    // The keyboard may go while the measurements are on their way.
+    if (field) bringIntoSight(field, () => keyboardTop.current !== null);
+  };
+
+  const bringIntoSight: BringIntoSight = (view, isWanted = () => true) => {
+    if (!isWanted()) return;
     self.current?.getNativeScrollRef()?.measureInWindow((_x, bandTop, _width, bandHeight) => {
-      field.measureInWindow((_left, top, _fieldWidth, height) => {
-        // The keyboard may have gone while the answers were on their way.
-        if (keyboardTop.current === null) return;
-        const bandBottom = Math.min(bandTop + bandHeight, keyboardTop.current);
+      view.measureInWindow((_left, top, _viewWidth, height) => {
+        if (!isWanted()) return;
+        const bandBottom = Math.min(bandTop + bandHeight, keyboardTop.current ?? Infinity);
         const delta = revealScrollDelta(top, top + height, bandTop, bandBottom);
         if (delta === 0) return;
         self.current?.scrollTo({ y: Math.max(0, offset.current + delta), animated: true });
@@ -55,19 +72,21 @@ export function KeyboardSafeScrollView({
   }, []);
 
   return (
-    <ScrollView
-      scrollEventThrottle={16}
-      keyboardShouldPersistTaps="handled"
-      {...scrollView}
-      ref={self}
-      onScroll={(event) => {
-        offset.current = event.nativeEvent.contentOffset.y;
-        onScroll?.(event);
-      }}
-      onLayout={(event) => {
-        onLayout?.(event);
-        reveal();
-      }}
-    />
+    <Sight value={bringIntoSight}>
+      <ScrollView
+        scrollEventThrottle={16}
+        keyboardShouldPersistTaps="handled"
+        {...scrollView}
+        ref={self}
+        onScroll={(event) => {
+          offset.current = event.nativeEvent.contentOffset.y;
+          onScroll?.(event);
+        }}
+        onLayout={(event) => {
+          onLayout?.(event);
+          reveal();
+        }}
+      />
+    </Sight>
   );
 }

@@ -2,7 +2,7 @@
 import { type HostInstance, Keyboard, TextInput } from 'react-native';
 
 export type SoftKeyboard = { screenY: number; height: number };
-type Measurable = Pick<HostInstance, 'measureInWindow'>;
+export type Measurable = Pick<HostInstance, 'measureInWindow'>;
 
 /** Calls `change` with the keyboard whenever it shows or moves, and with null when it hides. */
 export function onSoftKeyboard(change: (keyboard: SoftKeyboard | null) => void): () => void {

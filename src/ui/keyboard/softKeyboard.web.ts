@@ -2,7 +2,7 @@
 import type { HostInstance } from 'react-native';
 
 export type SoftKeyboard = { screenY: number; height: number };
-type Measurable = Pick<HostInstance, 'measureInWindow'>;
+export type Measurable = Pick<HostInstance, 'measureInWindow'>;
 
 // What hides less than this is one of the browser's own bars.
 const LEAST_HEIGHT = 120;
