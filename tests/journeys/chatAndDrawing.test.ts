@@ -2,6 +2,7 @@
 import type { Page } from '@playwright/test';
 import type { RunningComputer } from '../../lab/computer/startComputer.ts';
 import { asList, asObject } from '../../src/common/json.ts';
+import { Fingers } from './fingers.ts';
 import { expect, heard, openSession, press, test } from './session.ts';
 
 test('a message comes, is seen and answered', async ({ page, computer }) => {
@@ -73,10 +74,12 @@ test.describe('drawings', () => {
 
     await press(colleague, 'More');
     await press(colleague, 'Annotate');
-    await colleague.mouse.move(300, 300);
-    await colleague.mouse.down();
-    await colleague.mouse.move(400, 350);
-    await colleague.mouse.up();
+    const drawn = [
+      { x: 300, y: 300 },
+      { x: 340, y: 320 },
+      { x: 400, y: 350 },
+    ];
+    await new Fingers(colleague).move(...drawn.map((place) => [place]));
     await expect.poll(() => lastArrow(computer)).not.toEqual(['0.50 0.50', '0.60 0.50']);
 
     await press(page, 'Clear');

@@ -1,0 +1,29 @@
+import { act, render, screen } from '@testing-library/react-native';
+import { Profiler } from 'react';
+import { RemoteControls } from '../input/RemoteControls';
+import { PointerMark } from './PointerMark';
+
+test('the pointer shows before the first touch, and follows a finger without a render', async () => {
+  const controls = new RemoteControls();
+  const onRender = jest.fn();
+  await render(
+    <Profiler id="pointer" onRender={onRender}>
+      <PointerMark controls={controls} />
+    </Profiler>,
+  );
+  expect(screen.queryByTestId('pointer')).toBeNull();
+  await act(() => {
+    controls.viewport.setView({ width: 400, height: 800 });
+    controls.viewport.setFrame(1920, 1080);
+  });
+  expect(screen.getByTestId('pointer')).toBeOnTheScreen();
+  expect(controls.pointer.spot.get()).toEqual({ scale: 1, tx: 200, ty: 400 });
+
+  onRender.mockClear();
+  await act(() => {
+    for (const x of [0, 10, 60]) controls.gestures.update([{ id: 1, x, y: 0 }]);
+    controls.gestures.update([]);
+  });
+  expect(controls.pointer.spot.get().tx).toBeCloseTo(250);
+  expect(onRender).not.toHaveBeenCalled();
+});
