@@ -15,8 +15,8 @@ export const TURN_REFRESH_INTERVAL_MS = 20 * 60_000;
 const TURN_PATH = '/turn/config';
 const GUEST_TURN_PATH = '/turn-credentials';
 
-/** Most connections come up without the relay, so their start doesn't wait long for it. */
-const START_LIMIT_MS = 8000;
+/** Most connections come up without the relay, and one that is told later still serves. */
+const START_LIMIT_MS = 2000;
 
 const STUN: IceServer = { urls: STUN_PRIMARY_URL };
 

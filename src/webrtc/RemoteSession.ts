@@ -225,6 +225,12 @@ export class RemoteSession implements LiveSession {
         if (['connected', 'disconnected', 'failed'].includes(state)) this.#liveness.onLinkChange();
       },
       onVideoTrack: this.#slots.onRemoteVideoTrack.tell,
+      onOfferOutdated: () => {
+        if (this.#liveness.reconnection.hasBegun) return;
+        this.restartIce(() => link === this.#link).catch((error: unknown) => {
+          console.warn('[WebRTC] no new roads looked for:', error);
+        });
+      },
     });
     this.#link = link;
     this.microphone.attach(link.audioSender);

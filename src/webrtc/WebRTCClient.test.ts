@@ -478,6 +478,33 @@ test('a relay that was told too late for the start still reaches the session', a
   ]);
 });
 
+test.each([
+  ['before the host answered', 1500, 3000],
+  ['after it', 3000, 1500],
+])(
+  'a relay that was told %s is used at once where no direct way leads',
+  async (_when, toldMs, answeredMs) => {
+    const relay = { urls: ['turn:relay'], username: 'u', credential: 'c' };
+    jest.spyOn(globalThis, 'fetch').mockImplementation(async () => {
+      await new Promise((resolve) => setTimeout(resolve, toldMs));
+      return new Response(JSON.stringify(relay));
+    });
+    const { client, socket, peer } = await startClient('token', { urls: 'stun:two' });
+    await client.requestConnection(HOST);
+    setTimeout(() => socket.arrive('sdp:answer', { sdp: 'answer' }), answeredMs);
+    await wait(4999);
+    expect(socket.count('sdp:offer')).toBe(0);
+    await wait(1);
+    expect(socket.sent.at(-1)).toEqual(['sdp:offer', { sdp: 'restart 2', clientId: HOST }]);
+    socket.arrive('sdp:answer', { sdp: 'over the relay' });
+    await wait(60_000);
+    expect([socket.count('sdp:offer'), peer().remoteDescription?.sdp]).toEqual([
+      1,
+      'over the relay',
+    ]);
+  },
+);
+
 test('the relay gets new credentials while a session lasts; a failure keeps the old ones', async () => {
   const session = await startClient();
   await session.reach();

@@ -8,15 +8,20 @@ import {
   fetchTurnIceServers,
   fetchTurnIceServersStrict,
   hasRelay,
-  TURN_REFRESH_INTERVAL_MS,
 } from '#/api/iceServers';
 import { isRegisteredToAnotherAccount } from '#/api/machines';
 import { IS_TABLET } from '#/build/deviceClass';
 import { API_URL, SIGNALING_URL } from '#/build/endpoints';
 import type { IceServer } from '#/platform/webrtc/peerTypes';
+import { TurnRefresh } from '#/webrtc/peer/TurnRefresh';
 import { HOST_AGENT, HOST_CAPS } from '../link/hostAgent';
 import type { MultiViewerMobileHost } from '../MultiViewerMobileHost';
-import { getHostAccessToken, jetonSignalingHote, registerHostDevice } from './hostAccount';
+import {
+  getHostAccessToken,
+  jetonSignalingHote,
+  registerHostDevice,
+  renewHostToken,
+} from './hostAccount';
 import type { RunContext } from './RunContext';
 
 export type GuestHosting = Pick<GuestSession, 'clientId' | 'hostToken'>;
@@ -47,8 +52,14 @@ export function hostIdentity(settings: HostSettings, deviceName: string | undefi
       iceServers: () => fetchGuestTurnIceServers(guest.hostToken),
       connect: (host) => host.connect(SIGNALING_URL, guest.hostToken, { staticToken: true }),
       settle(run, _clientId, iceServers) {
+        if (hasRelay(iceServers)) return;
+        const use = (servers: IceServer[]) => {
+          run.host.setIceServers(servers);
+          relay.stop();
+        };
         const ask = () => fetchGuestTurnIceServersStrict(guest.hostToken);
-        if (!hasRelay(iceServers)) void renewRelay(run, ask);
+        const relay = new TurnRefresh(false, use, ask);
+        follow(relay, run);
       },
     };
   }
@@ -57,37 +68,31 @@ export function hostIdentity(settings: HostSettings, deviceName: string | undefi
     iceServers: () => fetchTurnIceServers(API_URL, getHostAccessToken()),
     connect: (host) => host.connect(SIGNALING_URL, jetonSignalingHote(accessToken)),
     settle(run, clientId, iceServers) {
-      if (!hasRelay(iceServers)) void renewRelay(run, askForRelay);
-      keepRelayFresh(run);
+      const use = (servers: IceServer[]) => run.host.setIceServers(servers);
+      follow(new TurnRefresh(hasRelay(iceServers), use, askForRelay), run);
       // Another ID may be stored, and the account would list this phone twice.
       if (!isClientIdProvisional()) void register(run, clientId, deviceName?.trim());
     },
   };
 }
 
-async function askForRelay(): Promise<IceServer[] | null> {
-  const token = await getHostAccessToken();
-  return token ? fetchTurnIceServersStrict(API_URL, token) : null;
+/** A refused token is renewed, whatever the phone's clock says of it. */
+async function askForRelay(): Promise<IceServer[]> {
+  const ask = async () => fetchTurnIceServersStrict(API_URL, await getHostAccessToken());
+  try {
+    return await ask();
+  } catch (error) {
+    const isRefused = error instanceof Error && error.message === 'HTTP 401';
+    if (!isRefused || (await renewHostToken()) !== 'fresh') throw error;
+    return ask();
+  }
 }
 
-/** Never fails: without an answer the servers stay as they are. */
-async function renewRelay(
-  { host, life }: RunContext,
-  ask: () => Promise<IceServer[] | null>,
-): Promise<void> {
-  const iceServers = await ask().catch(() => null);
-  if (iceServers && !life.aborted) host.setIceServers(iceServers);
-}
-
-function keepRelayFresh(run: RunContext): void {
-  const { host, life } = run;
-  // By the heartbeat, for a timer would stand still while the phone waits in the background.
-  let askedAt = Date.now();
-  host.onHeartbeat((now) => {
-    if (life.aborted || Math.abs(now - askedAt) < TURN_REFRESH_INTERVAL_MS) return;
-    askedAt = now;
-    void renewRelay(run, askForRelay);
-  });
+/** Starts a refresh that lives as long as its run, also while all timers stand still. */
+function follow(refresh: TurnRefresh, { host, life }: RunContext): void {
+  life.addEventListener('abort', () => refresh.stop());
+  host.onHeartbeat((now) => refresh.catchUp(now));
+  refresh.start();
 }
 
 async function register(run: RunContext, clientId: string, name: string | undefined) {

@@ -32,12 +32,19 @@ holdClock();
 
 const RELAY = 'POST /turn/config';
 
-test('a relay that was told too late for the start serves the viewers all the same', async () => {
+test.each([
+  ['told too late for the start', 'unreachable'],
+  // The phone's clock says that it holds for another hour.
+  ['refused with the token that was held', { status: 401 }],
+] as const)('a relay that was %s serves the viewers all the same', async (_what, answer) => {
   const relay = { urls: ['turn:t.example'], username: 'u', credential: 'c' };
   const service = await openHostScreen();
+  service.on(RELAY, answer);
   await pressStart();
-  service.on(RELAY, { status: 200, body: relay });
   await serverAnswers();
+  await settle(1000);
+  service.on(RELAY, { status: 200, body: relay });
+  await settle(16_000);
   await letIn('ada');
   expect(peers[0]?.configuration).toMatchObject({ iceServers: [{}, relay] });
 });

@@ -1,5 +1,6 @@
 // One peer connection to the remote device, from its first offer to its end. Once closed it neither
 // sends nor reports anything, whatever still arrives for it.
+import { Timer } from '#/common/Timer';
 import type {
   IceCandidate,
   IceServer,
@@ -20,7 +21,12 @@ interface PeerLinkOptions {
   sendCandidate(candidate: IceCandidate): void;
   onState(state: string): void;
   onVideoTrack(stream: MediaStream): void;
+  /** No road has been found, and servers are known by now that the last offer did not know. */
+  onOfferOutdated(): void;
 }
+
+/** A direct road is found sooner. */
+const DIRECT_ROAD_MS = 2000;
 
 // The same at every change of the servers: a browser refuses another pool size later on.
 const configured = (iceServers: IceServer[]): PeerConfiguration => ({
@@ -41,6 +47,9 @@ export class PeerLink {
   #lastRemoteSdp: string | null = null;
   #awaitsAnswer = false;
   #isClosed = false;
+  /** Only the next offer looks for roads over servers that were told since the last. */
+  #hasNewServers = false;
+  readonly #directRoad = new Timer();
 
   constructor(
     create: (configuration: PeerConfiguration) => PeerConnection,
@@ -86,6 +95,7 @@ export class PeerLink {
       const sdp = this.#mungeOfferForAv1(offer.sdp ?? '');
       await this.connection.setLocalDescription({ type: 'offer', sdp });
       if (this.#isClosed) return;
+      this.#hasNewServers = false;
       this.#lastLocalSdp = sdp;
       this.#awaitsAnswer = true;
       send(sdp);
@@ -109,6 +119,7 @@ export class PeerLink {
     }
     this.#lastRemoteSdp = sdp;
     this.#awaitsAnswer = false;
+    this.#waitForRoad();
     for (const candidate of this.#pendingIceCandidates.splice(0))
       await this.addCandidate(candidate);
   }
@@ -129,11 +140,21 @@ export class PeerLink {
 
   useServers(iceServers: IceServer[]): void {
     this.connection.setConfiguration(configured(iceServers));
+    this.#hasNewServers = true;
+    this.#waitForRoad();
   }
 
   close(): void {
     this.#isClosed = true;
+    this.#directRoad.stop();
     this.connection.close();
+  }
+
+  #waitForRoad(): void {
+    if (!this.#hasNewServers || !this.wasAnswered) return;
+    this.#directRoad.start(DIRECT_ROAD_MS, () => {
+      if (this.#hasNewServers && !this.isUp) this.#options.onOfferOutdated();
+    });
   }
 
   #listen(): void {

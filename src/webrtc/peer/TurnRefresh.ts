@@ -1,4 +1,4 @@
-// Keeps the relay's credentials valid while a session lasts.
+// Keeps the relay's credentials valid, for a viewer's session and for a phone that hosts.
 import { errorForLog } from '#/api/ApiError';
 import { renewTurnIceServers, TURN_REFRESH_INTERVAL_MS } from '#/api/iceServers';
 import { Timer } from '#/common/Timer';
@@ -12,16 +12,30 @@ export class TurnRefresh {
   #retryMs = FIRST_RETRY_MS;
   #isOver = false;
   readonly #use: (servers: IceServer[]) => void;
+  readonly #ask: () => Promise<IceServer[]>;
   readonly #turnRefreshTimer = new Timer();
+  #askedAt = 0;
+  #waitMs = 0;
 
-  constructor(hasRelay: boolean, use: (servers: IceServer[]) => void) {
+  constructor(
+    hasRelay: boolean,
+    use: (servers: IceServer[]) => void,
+    ask: () => Promise<IceServer[]> = renewTurnIceServers,
+  ) {
     this.#hasRelay = hasRelay;
     this.#use = use;
+    this.#ask = ask;
   }
 
   start(): void {
     if (this.#hasRelay) this.#wait();
     else void this.#refreshTurnCredentials();
+  }
+
+  /** For a phone in the background, where timers stand still. */
+  catchUp(now: number): void {
+    const isDue = Math.abs(now - this.#askedAt) >= this.#waitMs;
+    if (this.#turnRefreshTimer.isRunning && isDue) void this.#refreshTurnCredentials();
   }
 
   stop(): void {
@@ -30,14 +44,16 @@ export class TurnRefresh {
   }
 
   #wait(): void {
-    const waitMs = this.#hasRelay ? TURN_REFRESH_INTERVAL_MS : this.#retryMs;
+    this.#askedAt = Date.now();
+    this.#waitMs = this.#hasRelay ? TURN_REFRESH_INTERVAL_MS : this.#retryMs;
     this.#retryMs = Math.min(2 * this.#retryMs, TURN_REFRESH_INTERVAL_MS);
-    this.#turnRefreshTimer.start(waitMs, () => void this.#refreshTurnCredentials());
+    this.#turnRefreshTimer.start(this.#waitMs, () => void this.#refreshTurnCredentials());
   }
 
   async #refreshTurnCredentials(): Promise<void> {
+    this.#turnRefreshTimer.stop();
     try {
-      const servers = await renewTurnIceServers();
+      const servers = await this.#ask();
       if (this.#isOver) return;
       this.#hasRelay = true;
       this.#use(servers);
