@@ -93,6 +93,21 @@ test.each([
   },
 );
 
+test.each([
+  ['upright, whose upper field it would cover,', 1080, 2400, 0],
+  ['lying, with black above it,', 1920, 1080, 1],
+])('over a picture that is %s the keyboard leaves so much of the status', async (...given) => {
+  const [, width, height, left] = given;
+  const session = await openSession();
+  await session.letIn(PHONE, { type: 'screen_info', width, height });
+  const status = () => screen.queryAllByText(/^Connected to /).length;
+  expect(status()).toBe(1);
+  await press('Keyboard');
+  expect(status()).toBe(left);
+  await press('Keyboard');
+  expect(status()).toBe(1);
+});
+
 test('one panel shows at a time, and none while the bars are put away', async () => {
   const session = await openSession();
   await session.letIn(WINDOWS);
