@@ -94,7 +94,7 @@ async function playOrder(seed: number): Promise<number> {
   const shown = new Set<string>();
   /** Until when somebody who was in, or was accepted, comes back without a question. */
   const knownUntil = new Map<string, number>();
-  const meet = (person: string) => knownUntil.set(person, Date.now() + 10_000);
+  const meet = (person: string) => knownUntil.set(person, Date.now() + 30_000);
   /** The peers that have come up, and those of them that are up still. */
   const cameUp = new Set<NativePeer>();
   const up = new Set<NativePeer>();

@@ -232,6 +232,8 @@ describe('who was let in a moment ago', () => {
   test.each([
     ['has just closed its connection', 9_999, {}, 'admitted'],
     ['was away for longer', 10_000, {}, 'asked'],
+    ['has lost its line', 29_999, {}, 'admitted'],
+    ['has lost its line for longer', 30_000, {}, 'asked'],
     ['is somebody else under the same ID', 0, { hostId: 'eve' }, 'asked'],
     ['asks without an account', 0, { hostId: null }, 'asked'],
     ['has been turned out by the server', 0, {}, 'asked'],
@@ -243,6 +245,7 @@ describe('who was let in a moment ago', () => {
     const before = await connect();
     await before.say({ type: 'view_only', on: true });
     if (what.includes('server')) socket.arrive('session:terminated', {});
+    else if (what.includes('line')) before.peer.become('failed');
     else before.peer.channel('hid').close();
     sleepThrough(away);
     if (what.includes('declined')) {

@@ -5,7 +5,7 @@ import { captureFailureLogLine, classifyCaptureFailure } from '../capture/captur
 import type { ConsentResolution, HostSlots } from '../HostSlots';
 import type { Emit } from '../link/hostSocket';
 import type { Viewers } from '../peers/Viewers';
-import { CONSENT_TIMEOUT_MS, type Visitor } from '../peers/Visitor';
+import { CONSENT_TIMEOUT_MS, REMEMBERED_MS, type Visitor } from '../peers/Visitor';
 import {
   type AutoAcceptRestriction,
   admissionVerdict,
@@ -103,7 +103,7 @@ export class Admission {
     if (!visitor) return false;
     this.#turnedAway.delete(visitor.request.hostId);
     visitor.pass = 'accepted';
-    visitor.welcomedAt = Date.now();
+    visitor.rememberFor(REMEMBERED_MS);
     this.#resolve(visitor, 'accepted');
     await this.#admitViewer(visitor);
     return true;
@@ -240,7 +240,7 @@ export class Admission {
   }
 
   #refuse(visitor: Visitor, reason: 'declined' | 'timeout'): void {
-    visitor.welcomedAt = Number.NEGATIVE_INFINITY;
+    visitor.rememberFor(0);
     if (visitor.stage === 'gone') return;
     this.#respond(visitor.request, false, reason);
     this.#drop(visitor, reason);

@@ -20,6 +20,8 @@ import { startHostAudioWithRetry } from './hostAudio';
 
 type SlotOwner = {
   life: AbortSignal;
+  /** Somebody is in, or was let in and waits for the picture. */
+  isWanted: () => boolean;
   /** Hands a stream to every viewer, those connected and those to come. */
   attach: (stream: MediaStream) => Promise<void>;
   /** A capture that had died is being replaced by one of the same source. */
@@ -80,6 +82,7 @@ export class CaptureSlot {
       const isScreenRenewal = isRenewal && mode === 'screen';
       // Only the old capture's service keeps an app awake that isn't in front.
       if (isScreenRenewal) await this.#gate.untilSeen(this.#owner.life);
+      if (isRenewal && !this.#owner.isWanted()) throw new Error('Nobody waits for the picture.');
       // Freed later, the old capture would take the service that films the new one with it.
       this.#drop();
       if (isRenewal) this.#owner.onLiveChange();
@@ -141,22 +144,22 @@ export class CaptureSlot {
     if (this.#gate.onBackground()) this.#wasAway = true;
   }
 
-  onAppForeground(isWanted: boolean): void {
+  onAppForeground(): void {
     if (this.#wasAway && this.mode === 'camera' && CAMERA_ENDS_IN_BACKGROUND)
       this.#endedSeen = true;
     this.#wasAway = false;
-    if (this.#gate.onForeground() && isWanted) this.renewIfDead();
+    if (this.#gate.onForeground()) this.renewIfWanted();
   }
 
   /** The QR scanner has had the camera. */
-  onCameraGivenBack(isWanted: boolean): void {
+  onCameraGivenBack(): void {
     if (this.mode !== 'camera') return;
     this.#endedSeen = true;
-    if (isWanted) this.renewIfDead();
+    this.renewIfWanted();
   }
 
-  renewIfDead(): void {
-    if (this.#inFlight || this.#isTrackLive()) return;
+  renewIfWanted(): void {
+    if (this.#inFlight || this.#isTrackLive() || !this.#owner.isWanted()) return;
     this.acquireFreshCapture().then(
       () => console.log('[HOST] capture ré-acquise + rebranchée sur les viewers (retour app)'),
       (error) => console.warn('[HOST] ré-acquisition capture (retour app) échouée:', error),

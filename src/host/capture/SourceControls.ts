@@ -61,7 +61,7 @@ export class SourceControls {
         console.log(`[HOST] bascule de source refusée (session conservée sur ${kept}):`, error);
         this.#showError(shareModeSwitchErrorKey(target, error));
         // Its user may have been elsewhere meanwhile, where Android takes the camera.
-        if (kept === 'camera') this.#slot.renewIfDead();
+        if (kept === 'camera') this.#slot.renewIfWanted();
       }
     }
     publish({ shareModeSwitching: false });

@@ -32,7 +32,7 @@ export class HostController {
       this.#giveUpIntent();
       await this.#run?.stop();
     },
-    showScreenAgain: () => this.#run?.parts?.slot.renewIfDead(),
+    showScreenAgain: () => this.#run?.parts?.slot.renewIfWanted(),
     switchShareMode: (mode) => this.#run?.switchShareMode(mode),
     switchCamera: () => void this.#run?.parts?.source.switchCamera(),
     toggleTorch: () => this.#run?.parts?.source.toggleTorch(),

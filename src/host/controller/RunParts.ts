@@ -61,6 +61,7 @@ export class RunParts {
 
     this.slot = new CaptureSlot(shareMode, {
       life,
+      isWanted: () => host.hasCompany(),
       attach: (stream) => host.refreshVideoTrack(stream),
       onRenewing: () => host.reproposeStalledCapture(),
       onRenewed: () => void this.source.torch.probe(),
@@ -85,7 +86,7 @@ export class RunParts {
     this.#undo.push(
       () => sound?.remove(),
       () => adaptation.stop(),
-      onCameraGivenBack(() => this.slot.onCameraGivenBack(host.hasCompany())),
+      onCameraGivenBack(() => this.slot.onCameraGivenBack()),
     );
 
     this.#keyboard = new ImeAutoSwitch((imeAutoSwitchFailed) => publish({ imeAutoSwitchFailed }));
@@ -150,7 +151,7 @@ export class RunParts {
       if (active) {
         host.onAppForeground();
         void control?.check();
-        this.slot.onAppForeground(host.hasCompany());
+        this.slot.onAppForeground();
       } else {
         host.onAppBackground();
         this.slot.onAppBackground();

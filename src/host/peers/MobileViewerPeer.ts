@@ -73,6 +73,8 @@ export class MobileViewerPeer implements AdaptedPeer {
   posture: Posture;
   manualLevel: ManualQuality = 'auto';
   isHudSubscribed = false;
+  /** Its connection has failed, where a viewer who leaves closes its channels first. */
+  hasLostLine = false;
   /** It was closed for flooding the phone with messages. */
   isExpelled = false;
   readonly #handlers: PeerHandlers;
@@ -98,7 +100,10 @@ export class MobileViewerPeer implements AdaptedPeer {
       sendCandidate: (candidate) =>
         handlers.emit('ice:candidate', { candidate, targetId: viewerId }),
       onConnected: handlers.onConnected,
-      onEnded: () => this.close(),
+      onEnded: () => {
+        this.hasLostLine = true;
+        this.close();
+      },
       onChannel: (channel) => this.#take(channel),
       onVoice: (stream) => handlers.owner.onRemoteAudioStream.tell(viewerId, stream),
     });

@@ -9,7 +9,7 @@ import type { Emit } from '../link/hostSocket';
 import { AdaptiveQuality } from '../quality/AdaptiveQuality';
 import { MobileViewerPeer, type PeerHandlers } from './MobileViewerPeer';
 import { SharedState } from './SharedState';
-import { Visitor } from './Visitor';
+import { REMEMBERED_MS, REMEMBERED_ON_LOST_LINE_MS, Visitor } from './Visitor';
 
 interface Surroundings {
   emit: Emit;
@@ -126,7 +126,8 @@ export class Viewers {
     if (!isShown) return;
     visitor.isShown = false;
     visitor.hasBeenIn = true;
-    visitor.welcomedAt = peer?.isExpelled ? Number.NEGATIVE_INFINITY : Date.now();
+    visitor.rememberFor(peer?.hasLostLine ? REMEMBERED_ON_LOST_LINE_MS : REMEMBERED_MS);
+    if (peer?.isExpelled) visitor.rememberFor(0);
     this.shared.forgetViewer(viewerId);
     void auditSessionClose(viewerId);
     owner.onViewerEvent.tell(eventOf('left', visitor));

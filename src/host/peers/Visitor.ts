@@ -20,9 +20,10 @@ const LONGEST_MS: Record<Stage, number> = {
 };
 export const CONSENT_TIMEOUT_MS = LONGEST_MS.asks;
 
-/** A viewer lets its old connection go before it asks for a new one, so whoever comes back at once would
- * otherwise be a stranger. */
-const REMEMBERED_MS = 10_000;
+/** A yes outlives its connection: a viewer lets the old one go before it asks for a new one, and would
+ * otherwise be a stranger. Where the line was lost, that takes longer. */
+export const REMEMBERED_MS = 10_000;
+export const REMEMBERED_ON_LOST_LINE_MS = 30_000;
 
 export class Visitor {
   /** With what an earlier one told besides. */
@@ -41,11 +42,10 @@ export class Visitor {
   isShown = false;
   /** It was in, and may have left unfinished uploads. */
   hasBeenIn = false;
-  /** When it was accepted, or was last in: a yes that outlives its connection for a moment. */
-  welcomedAt = Number.NEGATIVE_INFINITY;
   #stage: Stage = 'asks';
   #since = Date.now();
   #posture: Posture | undefined;
+  #rememberedUntil = 0;
 
   constructor(request: ConnectionRequest, before?: Visitor) {
     this.request = {
@@ -60,7 +60,7 @@ export class Visitor {
     if (!before?.isWelcome) return;
     this.pass = before.pass;
     this.isShown = before.isShown;
-    this.welcomedAt = before.welcomedAt;
+    this.#rememberedUntil = before.#rememberedUntil;
     this.#posture = before.posture;
   }
 
@@ -77,10 +77,16 @@ export class Visitor {
     return this.peer?.posture ?? this.#posture;
   }
 
+  rememberFor(milliseconds: number): void {
+    this.#rememberedUntil = Date.now() + milliseconds;
+  }
+
   /** Whether its yes holds for a new request, too. */
   get isWelcome(): boolean {
-    const isExpected = this.isShown || this.stage === 'awaitsCapture';
-    return isExpected || Math.abs(Date.now() - this.welcomedAt) < REMEMBERED_MS;
+    const left = this.#rememberedUntil - Date.now();
+    // After the clock was set back, more seems to be left than there ever was.
+    const isRemembered = left > 0 && left <= REMEMBERED_ON_LOST_LINE_MS;
+    return isRemembered || this.isShown || this.stage === 'awaitsCapture';
   }
 
   isOverdue(now: number): boolean {
