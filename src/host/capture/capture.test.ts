@@ -132,6 +132,20 @@ describe('when Android ends the capture', () => {
     expect([ada.sees(), bob.sees()]).toEqual(['screen', 'screen']);
   });
 
+  test('nobody is asked for a screen that nobody waits for any more', async () => {
+    await startSharing();
+    await setAppState('background');
+    await endCapture();
+    holdScreenConsent();
+    await viewerAsks('bob', { unattended: true });
+    await settle(601_000);
+    await setAppState('active');
+    expect([capture.isAskingForScreen, shows('Waiting for screen sharing…')]).toEqual([
+      false,
+      false,
+    ]);
+  });
+
   test('whoever refuses it while somebody only waits has a button to put that right', async () => {
     await startSharing();
     await endCapture();

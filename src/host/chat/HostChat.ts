@@ -1,5 +1,6 @@
 // The conversation between the phone's user and the viewers. A message shows over other apps where the
 // phone can do that; otherwise as a banner in the app, and as a notification to answer from outside it.
+import { newestTexts } from '#/common/newestTexts';
 import { translate } from '#/i18n/i18n';
 import { isAppActive } from '#/platform/device/appState';
 import { ChatNotifications } from '#/platform/notifications/ChatNotifications';
@@ -12,16 +13,12 @@ import {
 } from '#/platform/notifications/notifications';
 import { extractPushData } from '#/push/notificationData';
 import { showDialog } from '#/ui/dialogs/dialogs';
-import type { ChatLine } from '../controller/hostState';
 import type { RunContext } from '../controller/RunContext';
 import { nextChatBanner } from './bannerText';
 
 const CHAT_CHANNEL_ID = 'zqr-chat';
 const CHAT_NOTICE_TYPE = 'chat';
 const LINES_KEPT = 200;
-/** As many as these lines have when people write them. Far more would hold the phone, and Stop on it, up for
- * as long as they take to draw. */
-const LETTERS_KEPT = 400_000;
 /** Android drops an app's further notices once a few dozen lie in the shade, and those that say who
  * asks and who has come must get through however much a viewer writes. */
 const NOTICES_KEPT = 5;
@@ -139,15 +136,6 @@ export class HostChat {
   #note(sender: string | null, text: string, isUnsent = false): void {
     const { chatLines } = this.#run.values();
     const line = { id: (chatLines.at(-1)?.id ?? 0) + 1, sender, text, isUnsent };
-    this.#run.publish({ chatLines: newest([...chatLines, line]) });
+    this.#run.publish({ chatLines: newestTexts([...chatLines, line]).slice(-LINES_KEPT) });
   }
-}
-
-function newest(lines: readonly ChatLine[]): readonly ChatLine[] {
-  let letters = 0;
-  const firstTooMany = lines.findLastIndex(({ text }) => {
-    letters += text.length;
-    return letters > LETTERS_KEPT;
-  });
-  return lines.slice(firstTooMany + 1).slice(-LINES_KEPT);
 }

@@ -172,7 +172,7 @@ export function sharesClipboard(host: HostValues): boolean {
 
 /** For the screens on which those who are in are only mentioned. */
 export function whatViewersSee({ shareMode, isScreenLost }: HostValues): TextKey {
-  if (isScreenLost) return 'session.captureReauthBody';
+  if (isScreenLost) return 'host.statusSub_starting';
   return shareMode === 'camera'
     ? 'host.statusSub_viewer-connected_camera'
     : 'host.statusSub_viewer-connected';

@@ -15,7 +15,7 @@ export function LostScreenCard({ host, children }: LostScreenCardProps) {
       icon="eye-off-outline"
       tone="danger"
       title={t('session.captureReauthStatus')}
-      subtitle={t('session.captureReauthBody')}
+      subtitle={t('host.statusSub_starting')}
     >
       {children}
       <PrimaryButton label={t('host.startBtn')} onPress={host.showScreenAgain} />

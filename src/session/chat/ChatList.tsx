@@ -8,6 +8,7 @@ import {
   type ScrollViewInstance,
   StyleSheet,
 } from 'react-native';
+import { newestTexts } from '#/common/newestTexts';
 import { useTexts } from '#/i18n/i18n';
 import { Bubble } from '#/ui/Bubble';
 import { Placeholder } from '#/ui/Placeholder';
@@ -64,7 +65,7 @@ export function ChatList({ entries }: { entries: readonly ChatEntry[] }) {
       onContentSizeChange={(_width, height) => onResize(height)}
       onLayout={() => showEnd(false)}
     >
-      {entries.slice(-pages * PAGE).map(({ id, from, text, ts }) => (
+      {newestTexts(entries.slice(-pages * PAGE)).map(({ id, from, text, ts }) => (
         <Bubble
           key={id}
           text={text}
