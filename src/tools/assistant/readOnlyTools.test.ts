@@ -62,6 +62,16 @@ test.each([
 
 test.each([
   ['list_directory', { path: 7 }, 0, '! Chemin absolu manquant.', 0],
+  ...[
+    '\\\\stranger\\share',
+    '//stranger/share',
+    '\\\\?\\UNC\\stranger\\x',
+    '\\??\\UNC\\stranger\\x',
+  ].map((path): [string, JsonObject, number, string, number] => {
+    const refusal = "! Chemin réseau refusé : seuls les disques de l'appareil sont observés.";
+    return ['get_file_info', { path }, 0, refusal, 0];
+  }),
+  ['get_file_info', { path: '\\\\?\\C:\\x' }, 0, 'Fichier introuvable : \\\\?\\C:\\x', 1],
   ['format_disk', {}, 0, '! Outil non pris en charge côté client : format_disk', 0],
   ['get_file_info', { path: '/x' }, 1, 'Fichier introuvable : /x', 2],
   ['get_file_info', { path: '/x' }, 2, '! Listing distant : délai dépassé', 2],

@@ -4,6 +4,7 @@ import { asText } from '#/common/json';
 import type { DirectoryListing, FileInfo } from '#/files/engine/listing';
 import { withoutFinalSeparators } from '#/files/panel/panelPaths';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
+import { Unanswered } from '#/webrtc/channels/toolRequesters';
 
 type Observed = Pick<BorrowedClient, 'getFileTransfer' | 'requestTelemetry'>;
 
@@ -28,9 +29,19 @@ function isTimeoutError(failure: unknown): boolean {
   return TIMEOUT.test(failure instanceof Error ? failure.message : String(failure));
 }
 
+/** To another computer, to which Windows would introduce itself with its user's account. Whoever names a
+ * file can talk an assistant into that, and nobody is asked before it looks. */
+function leadsElsewhere(path: string): boolean {
+  const isLocal = /^[\\/]([\\/][?.]|\?\?)[\\/][a-z]:/i.test(path);
+  return !isLocal && /^[\\/]([\\/]|\?\?)/.test(path);
+}
+
 function argPath(args: CopilotToolCall['args']): string {
   const path = asText(args.path)?.trim();
   if (!path) throw new Error('Chemin absolu manquant.');
+  if (leadsElsewhere(path)) {
+    throw new Error("Chemin réseau refusé : seuls les disques de l'appareil sont observés.");
+  }
   return path;
 }
 
@@ -41,7 +52,7 @@ async function observe(client: Observed, { tool, args }: CopilotToolCall): Promi
   }
   const path = argPath(args);
   const files = client.getFileTransfer();
-  if (!files) throw new Error('Canal de fichiers indisponible (non connecté).');
+  if (!files) throw new Unanswered('Canal de fichiers indisponible (non connecté).', 'unsent');
   if (tool === 'list_directory') return formatListing(await files.listRemote(path));
   const entry = findEntry(await files.listRemote(dirnameOf(path)), path);
   return entry ? formatFileInfo(entry) : `Fichier introuvable : ${path}`;
