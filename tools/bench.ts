@@ -9,6 +9,7 @@ import type { Figure } from '../tests/bench/Figure.ts';
 import { measureFileList } from '../tests/bench/fileList.ts';
 import { measureInput } from '../tests/bench/input.ts';
 import { measureOpening } from '../tests/bench/opening.ts';
+import { measurePhone } from '../tests/bench/phone.ts';
 import { measurePhotoFolder } from '../tests/bench/photoFolder.ts';
 import { measureSharing } from '../tests/bench/sharing.ts';
 import { measureTools } from '../tests/bench/tools.ts';
@@ -23,6 +24,7 @@ const benches: Record<string, (browser: string) => Promise<Figure[]>> = {
   'file list': measureFileList,
   'account lists': measureAccountLists,
   input: measureInput,
+  phone: measurePhone,
   'photo folder': measurePhotoFolder,
   transfers: measureTransfers,
   'transfer memory': measureTransferMemory,

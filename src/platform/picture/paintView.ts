@@ -19,10 +19,11 @@ const libraryDensity = PixelRatio.get();
 
 /** Longer than any view takes to draw. */
 const REDRAW_AFTER_MS = 100;
-const redraws = new WeakMap<SkiaPictureView, Timer>();
+type View = Pick<SkiaPictureView, 'nativeId'>;
+const redraws = new WeakMap<View, Timer>();
 
 /** The library drops what it is asked for while it draws, and the last picture of a change with it. */
-function drawOnceMore(view: SkiaPictureView): void {
+function drawOnceMore(view: View): void {
   const timer = redraws.get(view) ?? new Timer();
   redraws.set(view, timer);
   timer.start(REDRAW_AFTER_MS, () => SkiaViewApi.requestRedraw(view.nativeId));
@@ -30,7 +31,7 @@ function drawOnceMore(view: SkiaPictureView): void {
 
 /** `draw` works in view points of the unzoomed picture; what it draws stays sharp at every zoom. */
 export function paintView(
-  view: SkiaPictureView | null,
+  view: View | null,
   zoom: ZoomSource,
   draw: (canvas: SkCanvas) => void,
 ): void {
