@@ -94,8 +94,6 @@ test('taps, swipes, scrolls and zooms do on the phone what they show', async ({
 
   await test.step("a camera's picture has no buttons", async () => {
     const before = await touches();
-    // A tap right after a prompt could have been meant for it.
-    await phone.waitForTimeout(3000);
     await press(phone, 'Switch to camera');
     await phone.getByRole('dialog').getByRole('button', { name: 'Switch to camera' }).click();
     await expect(viewer.getByText('Camera', { exact: true })).toBeVisible();

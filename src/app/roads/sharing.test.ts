@@ -77,7 +77,6 @@ test('from Start to a viewer who sees, chats and shares the clipboard, and to St
 test('the camera takes the place of the screen and is flipped; no flashlight is offered', async () => {
   await startSharing();
   const ada = await letIn('ada');
-  await settle(3000);
   await press('Switch to camera');
   await press('Switch to camera');
   await press('Flip camera');

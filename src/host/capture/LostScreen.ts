@@ -62,7 +62,7 @@ async function postCall(): Promise<string> {
   return postNotice({
     channelId: channel.id,
     title: translate('session.captureReauthTitle'),
-    body: translate('session.captureReauthBody'),
+    body: translate('host.statusSub_starting'),
     data: { type: 'captureReauth' },
   });
 }

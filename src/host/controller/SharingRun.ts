@@ -158,7 +158,8 @@ export class SharingRun {
 
   switchShareMode(mode: ShareMode): void {
     const parts = this.#phase === 'running' ? this.#parts : null;
-    if (parts?.consents.holdsTaps()) {
+    // Before the camera is shown its user is asked, and no stray tap says yes to that.
+    if (mode === 'screen' && parts?.consents.holdsTaps()) {
       console.log('[HOST] bascule de source écartée (appui destiné à la demande de connexion)');
     } else {
       void parts?.source.switchShareMode(mode);

@@ -89,21 +89,20 @@ export class HostClipboard {
   }
 
   async send(): Promise<void> {
-    try {
-      const text = await getStringAsync();
-      const { host, life, publish } = this.#run;
-      if (life.aborted) return;
-      const outcome = text ? host.sendClipboard(text) : 'empty';
-      if (outcome === 'taken') {
-        publish({ clipboardSent: true });
-        this.#sent.start(CLIPBOARD_NEWS_SHOWS_MS, () => publish({ clipboardSent: false }));
-      } else if (outcome !== 'toNobody') {
-        const title = translate('host.clipboard.sendBtn');
-        const message = translate(`session.clipboard.${outcome}`, { context: DEVICE_CTX });
-        showDialog({ title, message, until: life });
-      }
-    } catch (error) {
+    const { host, life, publish } = this.#run;
+    const text = await getStringAsync().catch((error) => {
       console.warn('[Clipboard] lecture échouée:', error);
+      return null;
+    });
+    if (life.aborted) return;
+    const outcome = text ? host.sendClipboard(text) : text === null ? 'readFailed' : 'empty';
+    if (outcome === 'taken') {
+      publish({ clipboardSent: true });
+      this.#sent.start(CLIPBOARD_NEWS_SHOWS_MS, () => publish({ clipboardSent: false }));
+    } else if (outcome !== 'toNobody') {
+      const title = translate('host.clipboard.sendBtn');
+      const message = translate(`session.clipboard.${outcome}`, { context: DEVICE_CTX });
+      showDialog({ title, message, until: life });
     }
   }
 

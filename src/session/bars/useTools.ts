@@ -178,7 +178,7 @@ export function useTools(): Tool[] {
       isQuick: true,
       onPress: unlessBlocked('clipboard', paste),
     },
-    {
+    isComputer && {
       label: 'session.toolDisplay',
       icon: 'tv-outline',
       active: panels.isOpen('displays'),

@@ -26,7 +26,7 @@ type PictureAreaProps = {
 
 export function PictureArea({ controls, hasMouse, bottom, children }: PictureAreaProps) {
   const { client, status, toolsOnly, viewOnly, panels } = useSession();
-  const { cameraSource } = useHostFacts();
+  const { cameraSource, controlAvailable } = useHostFacts();
   const { videoFit } = useSettings().settings;
   const { gestures, viewport } = controls;
   const { stream, size } = useVideoTrack(client, viewport, cameraSource);
@@ -67,7 +67,9 @@ export function PictureArea({ controls, hasMouse, bottom, children }: PictureAre
         {hasMouse && isConnected && !toolsOnly && (
           <HardwareMouseOverlay style={StyleSheet.absoluteFill} />
         )}
-        {allowed === 'all' && isConnected && !viewOnly && <PointerMark controls={controls} />}
+        {allowed === 'all' && isConnected && !viewOnly && controlAvailable !== false && (
+          <PointerMark controls={controls} />
+        )}
         {children}
       </TouchArea>
     </View>
