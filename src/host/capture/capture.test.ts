@@ -230,10 +230,6 @@ test('the source changes for the viewers; a refusal, or a tap meant for the prom
   await startSharing();
   const ada = await letIn('ada');
   ada.heard();
-  await switchToCamera();
-  expect(ada.sees()).toBe('screen');
-  await settle(3000);
-
   refusedPermissions.add('android.permission.CAMERA');
   await switchToCamera();
   expect([ada.sees(), shows(/Camera access was denied/)]).toEqual(['screen', true]);
@@ -242,6 +238,12 @@ test('the source changes for the viewers; a refusal, or a tap meant for the prom
   expect([ada.sees(), shows(/denied/), shows('Camera shared')]).toEqual(['camera', false, true]);
   expect(ada.heard('video_source')).toEqual([{ type: 'video_source', source: 'camera' }]);
   expect(whatLives().tracks).toBe(1);
+
+  await viewerAsks('eve');
+  await press('Decline');
+  await press('Switch to screen');
+  expect(shows('Continue')).toBe(false);
+  await settle(3000);
 
   capture.screenConsent = async () => false;
   await press('Switch to screen');
