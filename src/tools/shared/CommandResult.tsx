@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { IconButton } from '#/ui/IconButton';
+import { LEFT_TO_RIGHT } from '#/ui/leftToRight';
 import { live } from '#/ui/live';
 import { space, useColors } from '#/ui/theme';
 import type { RemoteCommandResult } from '#/webrtc/channels/toolRequesters';
@@ -22,12 +23,27 @@ export function CommandResult({ result: { exit, stdout, stderr }, children }: Co
       <Label {...live('status')} kind="detail" tone={exit === 0 ? 'success' : 'warning'}>
         {children}
       </Label>
-      {stdout !== '' && <Code selectable>{stdout}</Code>}
+      {stdout !== '' && <Output text={stdout} />}
       {stderr !== '' && (
         <Code selectable tone="error">
           {stderr}
         </Code>
       )}
+    </View>
+  );
+}
+
+/** Broken at a phone's width, a table can't be read. Sentences are. */
+function Output({ text }: { text: string }) {
+  const rows = text.split('\n', 100).filter((line) => line.trim().includes('  '));
+  if (rows.length < 2) return <Code selectable>{text}</Code>;
+  return (
+    <View {...LEFT_TO_RIGHT}>
+      <ScrollView horizontal persistentScrollbar>
+        <Code selectable style={styles.table}>
+          {text}
+        </Code>
+      </ScrollView>
     </View>
   );
 }
@@ -82,6 +98,8 @@ export function ResultBox({ title, onClear, children }: ResultBoxProps) {
 
 const styles = StyleSheet.create({
   result: { gap: space.xs + 2 },
+  // No console is wider.
+  table: { maxWidth: 900 },
   verdict: { fontWeight: '700' },
   box: { maxHeight: 180, borderTopWidth: 1, borderBottomWidth: 1 },
   head: {
