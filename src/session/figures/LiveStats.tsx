@@ -53,8 +53,13 @@ function LiveStatsOverlay({ snapshot }: { snapshot: LiveStatsSnapshot | null }) 
         <Figure
           key={mount}
           label={mount}
-          value={`${free_gb.toFixed(0)}/${total_gb.toFixed(0)} Go`}
-          color={COLORS[diskSeverity(free_gb, total_gb)]}
+          // A drive without a medium has no size.
+          {...(total_gb > 0
+            ? {
+                value: `${free_gb.toFixed(0)}/${total_gb.toFixed(0)} Go`,
+                color: COLORS[diskSeverity(free_gb, total_gb)],
+              }
+            : { value: t('liveStats.na') })}
         />
       ))}
       {disks.length === 0 && (
