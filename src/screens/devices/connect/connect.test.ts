@@ -37,6 +37,8 @@ test.each([
   ['907353456', false, '123 456 789 ', '123456789'],
   ['907353456', true, '9073534561', '907353456'],
   ['', false, '1', '1'],
+  ['', false, 'ID: 100-200-300', '100200300'],
+  ['907353456', false, '907353456100-200-300', '100200300'],
 ])('an ID %s, typed: %s, that becomes %s is now %s', (hostId, isTyped, text, now) => {
   expect(typeId({ hostId, isTyped }, text)).toEqual({ hostId: now, isTyped: true });
 });

@@ -1,4 +1,5 @@
 // What the connect panel holds, and the rules of its fields.
+import { latinDigits } from '#/common/latinDigits';
 import { ID_LENGTH, withoutBlanks } from './connectCodes';
 
 export type ConnectForm = {
@@ -38,7 +39,9 @@ export function typeId(
   { hostId, isTyped }: Pick<ConnectForm, 'hostId' | 'isTyped'>,
   text: string,
 ): Pick<ConnectForm, 'hostId' | 'isTyped'> {
-  const id = withoutBlanks(text);
+  // An ID may come with hyphens, or with words before it.
+  const digits = latinDigits(text).replace(/\D/g, '');
+  const id = digits && digits.length % ID_LENGTH === 0 ? digits : withoutBlanks(text);
   const added = id.length - hostId.length;
   let caret = 0;
   while (caret < hostId.length && id[caret] === hostId[caret]) caret += 1;
