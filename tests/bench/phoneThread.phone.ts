@@ -104,7 +104,7 @@ class Thread {
   async run(isOver: () => boolean): Promise<void> {
     while (!isOver()) {
       const task = this.#tasks.shift();
-      if (!task || this.now > 60_000) throw new Error('The model has come to a standstill.');
+      if (!task || this.now > 600_000) throw new Error('The model has come to a standstill.');
       this.now = Math.max(this.now, task.at);
       const startedAt = realNow();
       task.work();

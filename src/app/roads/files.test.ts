@@ -1,6 +1,7 @@
 // A file down and a file up, through the whole app as Android loads it.
 import { act, screen } from '@testing-library/react-native';
 import { asObject, type JsonObject } from '#/common/json';
+import { NO_SPACE_LEFT } from '#/platform/storage/diskTypes';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { notices, tapNotice } from '../../../tests/unit/native/nativeNotifications';
 import { CACHE, documentOf, phoneDisk } from '../../../tests/unit/phoneDisk';
@@ -74,6 +75,20 @@ test('a download lands in the folder chosen for it, under a notice that goes wit
   expect(phoneDisk.bytes(savedPath)).toEqual(content);
   expect(screen.getByText('Saved to your receive folder')).toBeOnTheScreen();
   expect([shade(), phoneDisk.filesIn(CACHE), phoneDisk.openHandles]).toEqual([[], [], 0]);
+});
+
+test('a phone without room says so in its user’s language, and in short to the computer', async () => {
+  const office = await openFiles();
+  phoneDisk.fullAt = /cache/;
+  const id = await office.beginDownload();
+  await office.say({ t: 'end', id });
+  expect(office.last('err')).toEqual({ t: 'err', id, error: NO_SPACE_LEFT });
+  expect(screen.getByText(/There is not enough space on the device\./)).toBeOnTheScreen();
+  expect(phoneDisk.filesIn(CACHE)).toEqual([]);
+
+  phoneDisk.fileToPick = { name: 'a.bin', content };
+  await press('Send a file');
+  expect(screen.getAllByText(/There is not enough space on the device\./)).toHaveLength(2);
 });
 
 test('an upload is complete only when the computer has saved it', async () => {

@@ -3,7 +3,7 @@
 // number of listings; how a transfer fares is told by progress lines.
 import type { Binary } from '#/common/binary';
 import { DownloadRequest } from './DownloadRequest';
-import { ALREADY_BUSY, CHANNEL_CLOSED, hostErrorText } from './errors';
+import { ALREADY_BUSY, CHANNEL_CLOSED } from './errors';
 import { FolderRequests } from './FolderRequests';
 import { type EngineDependencies, Lane } from './Lane';
 import type { DirectoryListing, ListingQuery } from './listing';
@@ -185,7 +185,7 @@ export class FileTransferChannel {
         else lane.applyPause({ t: 'release', origin: 'remote' });
         break;
       case 'err':
-        transfer.stop(hostErrorText(message.error));
+        transfer.stop(message.error);
         break;
       case 'cancel':
         // Before a download's "begin" it can only be meant for an earlier attempt.

@@ -1,6 +1,6 @@
 // Listings and new folders: any number may wait for their answer, beside the one transfer.
 import { ForegroundDeadline } from './clocks';
-import { hostErrorText, LISTING_TIMEOUT, MKDIR_TIMEOUT, MkdirError } from './errors';
+import { LISTING_TIMEOUT, MKDIR_TIMEOUT, MkdirError, shownReason } from './errors';
 import type { DirectoryListing, ListingQuery } from './listing';
 import { type FolderAnswer, type HostRequest, nextRequestId } from './messages';
 
@@ -93,7 +93,7 @@ export class FolderRequests {
         this.#pendingListings.get(answer.id)?.resolve(answer.listing);
         break;
       case 'lserr':
-        this.#pendingListings.get(answer.id)?.reject(new Error(hostErrorText(answer.error)));
+        this.#pendingListings.get(answer.id)?.reject(new Error(shownReason(answer.error)));
         break;
       case 'mkdirok':
         this.#pendingMkdirs.get(answer.id)?.resolve(answer.path);

@@ -1,6 +1,7 @@
 // A file channel has one lane, and one transfer at a time holds it. The lane is all that a transfer
 // knows of the engine: the way to the peer and to the files, its pause, its deadline, its lines.
 import { ForegroundDeadline } from './clocks';
+import { shownReason } from './errors';
 import type { FileInvoke } from './fileCommands';
 import type { DrainSubscriber } from './flow';
 import type { FileMessage, TransferMessage } from './messages';
@@ -170,5 +171,7 @@ export class Lane {
 }
 
 export function stoppedBy(error: string | undefined): Outcome {
-  return error === undefined ? { status: 'cancelled' } : { status: 'failed', error };
+  return error === undefined
+    ? { status: 'cancelled' }
+    : { status: 'failed', error: shownReason(error) };
 }

@@ -1,5 +1,6 @@
 // What can go wrong on the file channel, in the words that peers exchange and other code compares.
 import { translate } from '#/i18n/i18n';
+import { NO_SPACE_LEFT } from '#/platform/storage/diskTypes';
 
 export const CHANNEL_CLOSED = 'Canal fichiers fermé';
 /** The reason with which an owner closes the engine of a channel that closed by itself. */
@@ -71,7 +72,9 @@ function parseHostError(error: string): { code?: string; message: string } {
   return tag ? { code: tag[1], message: error.slice(tag[0].length) } : { message: error };
 }
 
-export function hostErrorText(error: string): string {
+/** What a row says of a failure, on this side or the other. */
+export function shownReason(error: string): string {
+  if (error === NO_SPACE_LEFT) return translate('files.diskFull');
   const { code, message } = parseHostError(error);
   if (code === SHARE_STOPPED_CODE) return translate('files.shareStopped');
   return code === SHARE_CHANGED_CODE ? translate('files.shareChanged') : message;

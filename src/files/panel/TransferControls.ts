@@ -1,7 +1,7 @@
 // What the panel's footer does: send, download, pause and cancel.
 import { Store } from '#/common/Store';
 import { translate } from '#/i18n/i18n';
-import { messageOf } from '../engine/errors';
+import { messageOf, shownReason } from '../engine/errors';
 import { type FileInfo, isListingSentinel } from '../engine/listing';
 import {
   isEffectivelyPaused,
@@ -73,7 +73,7 @@ export class TransferControls {
       const destDir = isListingSentinel(dir) ? undefined : dir;
       await channel.upload(picked.uri, picked.name, picked.size, destDir);
     } catch (failure) {
-      this.#link.error.set(messageOf(failure));
+      this.#link.error.set(shownReason(messageOf(failure)));
     } finally {
       this.#destinations.disarm();
     }

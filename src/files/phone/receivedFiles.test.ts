@@ -1,4 +1,4 @@
-import { NO_SPACE_LEFT } from '#/platform/storage/disk';
+import { NO_SPACE_LEFT } from '#/platform/storage/diskTypes';
 import { CACHE, DOCUMENTS, documentOf, phoneDisk, treeOf } from '../../../tests/unit/phoneDisk';
 import { appFolder } from './appFolder';
 import {

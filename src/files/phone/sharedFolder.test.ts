@@ -1,4 +1,4 @@
-import { NO_SPACE_LEFT } from '#/platform/storage/disk';
+import { NO_SPACE_LEFT } from '#/platform/storage/diskTypes';
 import {
   CACHE,
   DOCUMENTS,

@@ -4,7 +4,15 @@
 import { Directory, File, FileMode, Paths } from 'expo-file-system';
 import { getFreeDiskStorageAsync, StorageAccessFramework } from 'expo-file-system/legacy';
 import { EncodedBytes } from '#/common/binary';
-import type { Bytes, DiskSpace, Entry, EntryFacts, Reader, Writer } from './diskTypes';
+import {
+  type Bytes,
+  type DiskSpace,
+  type Entry,
+  type EntryFacts,
+  NO_SPACE_LEFT,
+  type Reader,
+  type Writer,
+} from './diskTypes';
 
 /** The phone's own storage, whose folders can be read without holding the app still. */
 const STORAGE_PROVIDER = 'content://com.android.externalstorage.documents/';
@@ -15,7 +23,6 @@ const ON_THIS_PHONE =
 const COPY_BLOCK_BYTES = 1024 * 1024;
 const FOLDER_GONE = 'Dossier introuvable';
 
-export const NO_SPACE_LEFT = 'Espace de stockage insuffisant sur l’appareil';
 const NOT_WRITTEN = 'Écriture du fichier impossible';
 const NOT_COPIED = 'Copie du fichier impossible';
 const FULL = /ENOSPC|No space left|EDQUOT|Disk quota/;

@@ -1,6 +1,9 @@
 // What the two disks, the phone's and the browser's, have in common.
 import type { Binary } from '#/common/binary';
 
+/** The reason of a write that a full disk refuses. It goes to the other end in these words. */
+export const NO_SPACE_LEFT = 'Espace de stockage insuffisant sur l’appareil';
+
 export type Bytes = Uint8Array<ArrayBuffer>;
 
 export type DiskSpace = { freeBytes: number; totalBytes: number };
