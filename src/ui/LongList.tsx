@@ -16,6 +16,15 @@ import { rowsInSight } from './rowsInSight';
 const AHEAD_PX = 400;
 /** Scrolling by less changes nothing. */
 const STEP_PX = 64;
+const TOP = { y: 0, rowsAt: 0 };
+
+/** How far a list is scrolled, and how far below the top of its content the items begin. */
+export type ListPlace = { y: number; rowsAt: number };
+
+/** What lies above the items may change meanwhile: then the same ones are in sight all the same. */
+function offsetFor(place: ListPlace, rowsAt: number): number {
+  return place.y > place.rowsAt ? place.y - place.rowsAt + rowsAt : place.y;
+}
 
 type LongListProps<Item> = {
   items: readonly Item[];
@@ -28,8 +37,10 @@ type LongListProps<Item> = {
   below?: ReactNode;
   /** Hears how far below the top of the content the items begin. */
   onItemsPlace?: (y: number) => void;
-  /** How far the list is scrolled when it appears. */
-  opensAt?: number;
+  /** Where the list is when it appears. */
+  opensAt?: ListPlace | undefined;
+  /** Hears where it is, for the next time. */
+  onPlace?: (place: ListPlace) => void;
   refreshControl?: ReactElement<RefreshControlProps>;
   style: StyleProp<ViewStyle>;
   contentStyle: StyleProp<ViewStyle>;
@@ -42,17 +53,20 @@ export function LongList<Item>({
   above,
   below,
   onItemsPlace,
-  opensAt = 0,
+  opensAt = TOP,
+  onPlace,
   refreshControl,
   style,
   contentStyle,
 }: LongListProps<Item>) {
   const window = useWindowDimensions();
   const [height, setHeight] = useState(window.height);
-  const [scrolled, setScrolled] = useState(opensAt);
-  const [rowsAt, setRowsAt] = useState(0);
+  const [start] = useState(opensAt);
+  const [scrolled, setScrolled] = useState(start.y);
+  const [rowsAt, setRowsAt] = useState(start.rowsAt);
   const view = useRef<ScrollViewInstance>(null);
-  const isOpen = useRef(opensAt === 0);
+  /** Where the list has put itself, until its user scrolls. */
+  const opened = useRef<number | null>(0);
 
   const length = tops[items.length] ?? 0;
   // A list that has become shorter, or never was long enough, may not yet have told where it stands.
@@ -65,10 +79,11 @@ export function LongList<Item>({
   const spaceBefore = tops[first] ?? 0;
   const spaceAfter = length - (tops[end] ?? 0);
 
-  const open = () => {
-    if (isOpen.current) return;
-    isOpen.current = true;
-    view.current?.scrollTo({ y: opensAt, animated: false });
+  const open = (itemsAt: number) => {
+    const y = offsetFor(start, itemsAt);
+    if (opened.current === null || opened.current === y) return;
+    opened.current = y;
+    view.current?.scrollTo({ y, animated: false });
   };
 
   return (
@@ -77,11 +92,14 @@ export function LongList<Item>({
       refreshControl={refreshControl}
       keyboardShouldPersistTaps="handled"
       scrollEventThrottle={16}
-      onScroll={({ nativeEvent }) =>
-        setScrolled(Math.floor(nativeEvent.contentOffset.y / STEP_PX) * STEP_PX)
-      }
+      onScroll={({ nativeEvent }) => {
+        const { y } = nativeEvent.contentOffset;
+        setScrolled(Math.floor(y / STEP_PX) * STEP_PX);
+        if (opened.current !== null && Math.abs(y - opened.current) > 1) opened.current = null;
+        // A browser tells once more after the list has gone, and then it is at its top.
+        if (view.current) onPlace?.({ y, rowsAt });
+      }}
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
-      onContentSizeChange={open}
       style={style}
       contentContainerStyle={contentStyle}
     >
@@ -90,6 +108,7 @@ export function LongList<Item>({
         <View
           onLayout={({ nativeEvent: { layout } }) => {
             setRowsAt(layout.y);
+            open(layout.y);
             onItemsPlace?.(layout.y);
           }}
         >

@@ -11,6 +11,7 @@ import {
   stopTime,
   test,
 } from './journey.ts';
+import { openHistoryOf } from './session.ts';
 
 test('the list is counted, sorted, and fresh whenever it is in sight', async ({ page, lab }) => {
   const ownerId = lab.world.accountOf(TECHNICIAN)?.id ?? '';
@@ -69,4 +70,25 @@ test('a phone that its account gives up is the next account’s', async ({ page,
   await signOut(page);
   await sendSignIn(page, NEIGHBOUR.email);
   await expect.poll(owners).toEqual([NEIGHBOUR.email]);
+});
+
+test.describe('on a low screen, where the header scrolls with the list', () => {
+  test.use({ viewport: { width: 360, height: 480 } });
+
+  test('the list is where it was after a look at a machine’s history', async ({ page, lab }) => {
+    const ownerId = lab.world.accountOf(TECHNICIAN)?.id ?? '';
+    lab.world.machines = Array.from({ length: 40 }, (_, at) =>
+      newMachine({ ownerId, name: `PC ${at + 1}`, clientId: `${210000000 + at}`, isOnline: true }),
+    );
+    await signIn(page);
+    const machine = page.getByRole('button', { name: /^PC 23 / });
+    await page.getByRole('button', { name: /^PC 1 / }).hover();
+    await expect(async () => {
+      await page.mouse.wheel(0, 100);
+      await expect(machine).toBeInViewport({ ratio: 1, timeout: 50 });
+    }).toPass({ intervals: [0] });
+    await openHistoryOf(page, /^PC 23 /);
+    await page.getByRole('button', { name: 'Back' }).click();
+    await expect(machine).toBeInViewport({ ratio: 1 });
+  });
 });

@@ -74,7 +74,10 @@ function Entries({ folder, state }: { folder: RemoteFolder; state: FolderState }
           items={entries}
           tops={tops}
           // Also after a look at the transfers, the list is back at the selected entry.
-          opensAt={selectedAt < 0 ? 0 : Math.max(0, (selectedAt + 0.5) * rowHeight - height / 2)}
+          opensAt={{
+            y: selectedAt < 0 ? 0 : Math.max(0, (selectedAt + 0.5) * rowHeight - height / 2),
+            rowsAt: 0,
+          }}
           draw={(entry) => (
             <FileRow
               key={entry.path}

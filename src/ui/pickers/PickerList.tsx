@@ -85,7 +85,7 @@ export function PickerList({ rows, selected, onSelect, testID }: PickerListProps
       items={rows}
       tops={tops}
       draw={draw}
-      opensAt={Math.max(0, selectedTop - 2 * ROW.least)}
+      opensAt={{ y: Math.max(0, selectedTop - 2 * ROW.least), rowsAt: 0 }}
       style={[styles.list, { maxHeight: Math.round(height * 0.55) }]}
       contentStyle={styles.rows}
     />

@@ -1,9 +1,10 @@
 // All machines, those online first.
 import { type ReactNode, useLayoutEffect, useState } from 'react';
 import { RefreshControl, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { accountLife } from '#/api/accountLife';
 import type { MachineRecord } from '#/api/machines';
 import { useLanguage, useTexts } from '#/i18n/i18n';
-import { LongList } from '#/ui/LongList';
+import { type ListPlace, LongList } from '#/ui/LongList';
 import { rowTops } from '#/ui/rowsInSight';
 import { SectionLabel } from '#/ui/SectionLabel';
 import { space, useColors } from '#/ui/theme';
@@ -17,6 +18,9 @@ import type { MachineHands } from './RowButtons';
 import { type RowState, rowHeight } from './rowShape';
 
 const GROUP_HEIGHT = 40;
+
+/** Where an account's list was when its user left it for another screen. */
+const places = new WeakMap<AbortSignal, ListPlace>();
 
 type MachineListProps = {
   machines: readonly MachineRecord[];
@@ -118,6 +122,8 @@ export function MachineList({
       above={above}
       below={below}
       onItemsPlace={(y) => still.place('list', y)}
+      opensAt={places.get(accountLife())}
+      onPlace={(place) => places.set(accountLife(), place)}
       refreshControl={
         <RefreshControl refreshing={refreshing} onRefresh={onRefresh} colors={[accent]} />
       }
