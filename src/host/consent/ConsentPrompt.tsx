@@ -1,6 +1,6 @@
 // Asks the phone's user whether a viewer may come in. It only counts: the host declines when time is up.
 // Whoever keeps asking keeps it on the screen, so the way to stop sharing lies in it too.
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View, type ViewInstance } from 'react-native';
 import { DEVICE_CTX } from '#/build/deviceClass';
 import { useTexts } from '#/i18n/i18n';
@@ -30,6 +30,9 @@ export function ConsentPrompt({ viewer, onAccept, onDecline, onStop }: ConsentPr
   const { isWide, shape } = useCardShape();
   const decline = useRef<ViewInstance>(null);
   const isSeen = useHasBeenSeen();
+  const [text, setText] = useState({ isWide, first: 0, height: 0 });
+  // An organisation's name comes late. The card is in the middle, and its buttons stay under the finger.
+  const raised = isWide ? 0 : (text.height - text.first) / 2;
   const { viewerId, requesterEmail, branding, expiresAt } = viewer;
   const seconds = Math.ceil(useSecondsLeft(expiresAt));
   const tint = brandTint(branding?.colorPrimary);
@@ -44,10 +47,18 @@ export function ConsentPrompt({ viewer, onAccept, onDecline, onStop }: ConsentPr
       style={[
         shape,
         isWide ? styles.sideBySide : styles.tall,
+        { transform: [{ translateY: -raised }] },
         tint && { borderWidth: 1, borderColor: tint.borderColor },
       ]}
     >
-      <View style={isWide ? styles.beside : styles.above}>
+      <View
+        onLayout={({ nativeEvent: { layout } }) => {
+          const { height } = layout;
+          const isTurned = text.isWide !== isWide || text.first === 0;
+          setText({ isWide, first: isTurned ? height : text.first, height });
+        }}
+        style={isWide ? styles.beside : styles.above}
+      >
         <ReadingText>
           {/* Read out at once, for there is little time. */}
           <View accessible style={styles.texts}>

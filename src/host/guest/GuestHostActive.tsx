@@ -51,11 +51,12 @@ export function GuestHostActive(props: GuestHostActiveProps) {
 
   // Once the server has dropped a guest, its code leads nobody here any more.
   const isExpired = secondsLeft === 0 || host.isTurnedAway;
-  const isWatched = host.status === 'viewer-connected';
+  // Or somebody waits to see the screen.
+  const hasHelper = host.status === 'viewer-connected' || host.isScreenLost;
   const hasFailed = host.captureDeclined || host.status === 'error';
   // ID and code come first only while they are what is needed. The session's end keeps others out, but
   // whoever is in stays: a new session would put them out, so it is offered once they have left.
-  const isStatusFirst = isWatched || host.isScreenLost || (hasFailed && !isExpired);
+  const isStatusFirst = hasHelper || (hasFailed && !isExpired);
   const page = useTopInSight(`${hasFailed} ${viewerCount}`);
   const standing = (
     <>
@@ -68,7 +69,7 @@ export function GuestHostActive(props: GuestHostActiveProps) {
       <GuestPage ref={page} subtitle={isExpired || isStatusFirst ? undefined : t('guest.subtitle')}>
         {isStatusFirst && standing}
         <ArrivedDocuments />
-        {!isWatched && isExpired && (
+        {!hasHelper && isExpired && (
           <StateCard
             spoken
             icon="time-outline"
@@ -79,7 +80,7 @@ export function GuestHostActive(props: GuestHostActiveProps) {
             <PrimaryButton icon="refresh" label={t('guest.recreate')} onPress={onRecreate} />
           </StateCard>
         )}
-        {!isWatched && !isExpired && <GuestCodeCard session={session} secondsLeft={secondsLeft} />}
+        {!hasHelper && !isExpired && <GuestCodeCard session={session} secondsLeft={secondsLeft} />}
         {!isStatusFirst && !isExpired && standing}
         <EarlierDocuments />
       </GuestPage>
