@@ -6,7 +6,7 @@ import { Timer } from '#/common/Timer';
 import type { HardwareMouseEvent } from '#/platform/input/hardwareEvents';
 import type { AppSettings } from '#/settings/settingsRecord';
 import type { HidInput } from '#/webrtc/channels/hidMessages';
-import type { Point } from '../geometry/pictureRect';
+import type { FrameSize, Point } from '../geometry/pictureRect';
 import {
   clampToPicture,
   hostToViewPoint,
@@ -34,6 +34,8 @@ import { Pacer } from './Pacer';
 import type { TouchGestureListener, TwoFingerMove } from './TouchGestures';
 import { wheelDeltaFromDy, wheelToDelta } from './wheel';
 
+/** So far goes the first of two fingers before the second lands. */
+const ALONE_DISTANCE = 8;
 /** The least time between two messages that move the pointer. */
 const MOVE_SPACING_MS = 16;
 /** The same for the wheel. */
@@ -66,13 +68,15 @@ export class RemotePointer implements TouchGestureListener {
   readonly spot = new Store<ZoomState>(NO_ZOOM);
   /** In remote pixels, with their fractions; null until the picture has a size. */
   #place: Point | null = null;
+  /** The remote screen on which that is. */
+  #frame: FrameSize | null = null;
   #travel: Point = { x: 0, y: 0 };
   readonly #moves = new Pacer(MOVE_SPACING_MS, () => this.#moveByTravel());
 
   #hold = INITIAL_DRAG_HOLD_STATE;
   readonly #holdTimer = new Timer();
-  /** The button is down for the whole of a drag. */
-  #dragButtonHeld = false;
+  /** The button is down for the whole of a drag, once it is sure that one finger drags. */
+  #dragButton: 'up' | 'awaited' | 'down' = 'up';
   /** Where a finger pressed the button that it still holds. */
   #pressedAt: Point | null = null;
   readonly #mouseButtons = new Set<string>();
@@ -98,7 +102,8 @@ export class RemotePointer implements TouchGestureListener {
     this.#stepHold({ type: 'touchDown', ts });
   }
 
-  onTouchUp(): void {
+  onTouchUp(isJoined: boolean): void {
+    if (this.#dragButton === 'awaited' && !isJoined) this.#startDrag();
     this.#moves.finish();
     this.#endDrag();
     this.#stepHold({ type: 'touchUp' });
@@ -118,14 +123,13 @@ export class RemotePointer implements TouchGestureListener {
 
   onDragStart(): void {
     this.#stepHold({ type: 'panActivated' });
-    if (this.#settings().dragMode !== 'drag' || !this.#place) return;
-    this.#takeHold();
-    this.#dragButtonHeld = true;
+    if (this.#settings().dragMode === 'drag' && this.#place) this.#dragButton = 'awaited';
   }
 
   onDrag({ x, y }: Point): void {
     this.#travel = { x: this.#travel.x + x, y: this.#travel.y + y };
-    this.#moves.ask();
+    if (this.#dragButton !== 'awaited') this.#moves.ask();
+    else if (Math.hypot(this.#travel.x, this.#travel.y) >= ALONE_DISTANCE) this.#startDrag();
   }
 
   onTwoFingersStart(): void {
@@ -220,9 +224,16 @@ export class RemotePointer implements TouchGestureListener {
     return action;
   }
 
+  #startDrag(): void {
+    this.#takeHold();
+    this.#dragButton = 'down';
+    this.#moves.ask();
+  }
+
   #endDrag(): void {
-    if (this.#dragButtonHeld) this.#letGo();
-    this.#dragButtonHeld = false;
+    if (this.#dragButton === 'down') this.#letGo();
+    if (this.#dragButton === 'awaited') this.#travel = { x: 0, y: 0 };
+    this.#dragButton = 'up';
   }
 
   #takeHold(): void {
@@ -264,7 +275,12 @@ export class RemotePointer implements TouchGestureListener {
     const { rect, zoom } = this.#viewport;
     if (!rect) return;
     const { w, h } = rect.frame;
-    const wish = this.#place ?? { x: Math.round(w / 2), y: Math.round(h / 2) };
+    const old = this.#frame ?? rect.frame;
+    const last = this.#place ?? { x: Math.round(w / 2), y: Math.round(h / 2) };
+    // On a phone that was turned, what has become an edge may be its Home button.
+    const isTurned = this.#isPhone() && (old.w !== w || old.h !== h);
+    const wish = isTurned ? { x: (last.x / old.w) * w, y: (last.y / old.h) * h } : last;
+    this.#frame = rect.frame;
     const possible = clampToPicture(wish, rect);
     const place = this.#hasTwoFingers ? possible : this.#viewport.nearestInSight(possible);
     if (place.x !== this.#place?.x || place.y !== this.#place.y) {

@@ -24,7 +24,8 @@ export type TwoFingerMove = {
 export interface TouchGestureListener {
   /** Begins every touch of one finger; `onTouchUp` ends it, before `onTap` if it was one. */
   onTouchDown(at: number): void;
-  onTouchUp(): void;
+  /** `isJoined`: the finger is still there, but means something else, since a second one has come. */
+  onTouchUp(isJoined: boolean): void;
   onTap(at: number): void;
   /** False leaves the touch open: it may still drag. */
   onLongPress(): boolean;
@@ -128,7 +129,7 @@ export class TouchGestures {
     if (this.#allowed === 'none') return;
     const touch = this.#touch;
     if (touch.kind !== 'two') {
-      this.#end();
+      this.#end(true);
       this.#touch = { kind: 'two', ids: [first.id, second.id], ...between(first, second) };
       this.#listener.onTwoFingersStart();
       return;
@@ -147,12 +148,12 @@ export class TouchGestures {
     });
   }
 
-  #end(): void {
+  #end(isJoined = false): void {
     const { kind } = this.#touch;
     this.#longPress.stop();
     this.#touch = { kind: 'idle' };
     if (kind === 'two') this.#listener.onTwoFingersEnd();
-    else if (kind !== 'idle') this.#listener.onTouchUp();
+    else if (kind !== 'idle') this.#listener.onTouchUp(isJoined);
   }
 }
 

@@ -131,12 +131,25 @@ describe('one finger', () => {
     expect(sent).toEqual(['to 980,540', 'Left down', 'Left up']);
   });
 
-  test('a second finger ends the drag and its button', () => {
+  test.each([
+    ['ends a drag and its button', 20, [MIDDLE, 'Left down', 'to 980,540', 'Left up']],
+    ['that lands while the first one sets off presses nothing', 14, []],
+  ])('a second finger %s', (_what, x, expected) => {
     const { sent, touch } = picture({ dragMode: 'drag' });
     touch([0, 0]);
     touch([10, 0]);
-    touch([10, 0], [50, 50]);
-    expect(sent).toEqual([MIDDLE, 'Left down', 'Left up']);
+    touch([x, 0]);
+    touch([x, 0], [50, 50]);
+    expect(sent).toEqual(expected);
+  });
+
+  test('in drag mode the smallest drag counts', () => {
+    const { sent, touch } = picture({ dragMode: 'drag' });
+    touch([0, 0]);
+    touch([10, 0]);
+    touch([12, 0]);
+    touch();
+    expect(sent).toEqual([MIDDLE, 'Left down', 'to 964,540', 'Left up']);
   });
 
   test('before the first frame nothing is sent', () => {
@@ -389,11 +402,12 @@ describe('a real mouse', () => {
     const { sent, pointer, gestures, viewport, touch, tap } = picture({ dragMode: 'drag' });
     touch([0, 0]);
     touch([10, 0]);
+    touch([20, 0]);
     pointer.release();
     gestures.allow(allowedGestures({ ...BARE_HANDS, hardwareMouse: true }));
     touch();
     tap();
-    expect(sent).toEqual([MIDDLE, 'Left down', 'Left up']);
+    expect(sent).toEqual([MIDDLE, 'Left down', 'to 980,540', 'Left up']);
     touch([0, 0], [100, 0]);
     touch([0, 0], [200, 0]);
     expect(viewport.zoom.get().scale).toBe(2);
@@ -401,6 +415,13 @@ describe('a real mouse', () => {
     touch([0, 0], [400, 0]);
     expect(viewport.zoom.get().scale).toBe(2);
   });
+});
+
+test('on a phone that is turned, the pointer keeps its share of the screen', () => {
+  const { sent, viewport, tap } = picture({ isPhone: true });
+  viewport.setFrame(1080, 1920);
+  tap();
+  expect(sent[0]).toBe('to 540,960');
 });
 
 test('a click stays on a screen that has become smaller', () => {
