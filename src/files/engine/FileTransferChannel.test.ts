@@ -186,13 +186,14 @@ describe('the two roles', () => {
     expect(said()).toMatchObject([answer]);
   });
 
-  test('a host that is asked for very many listings at once gives some of them', async () => {
+  test('a host that is asked for very many listings at once gives some, and always the newest', async () => {
     const { hear, said } = start({ hostSide: true });
     for (let id = 0; id < 100; id += 1) hear({ t: 'ls', id: String(id), path: '' });
     await pass();
     const answers = said().map((answer) => JSON.stringify(answer));
     expect(answers).toHaveLength(100);
-    expect(answers.filter((answer) => answer.includes('"lsok"'))).toHaveLength(8);
+    const given = answers.filter((answer) => answer.includes('"lsok"'));
+    expect([given.length, given.at(-1)]).toEqual([9, expect.stringContaining('"99"')]);
     hear({ t: 'ls', id: 'later', path: '' });
     await pass();
     expect(said().at(-1)).toMatchObject({ t: 'lsok', id: 'later' });

@@ -44,12 +44,16 @@ function refusalOf({ t, id }: HostRequest | BeginMessage): FileMessage {
   }
 }
 
+type ListingRequest = { id: string; path: string } & ListingQuery;
+
 /** A phone works through each in small steps between its user's taps, so many at once would hold those up. */
 const MOST_LISTINGS_AT_ONCE = 8;
 
 export class HostRole implements Role {
   readonly #lane: Lane;
   #listings = 0;
+  /** Waits until another listing is done. */
+  #nextListing: ListingRequest | null = null;
   /** The kept part that was last offered to a viewer who resumes an upload. */
   #offered: { id: string; resume: ExpectedFile['resume'] } | null = null;
 
@@ -62,7 +66,7 @@ export class HostRole implements Role {
     const { id } = request;
     switch (request.t) {
       case 'ls':
-        void this.#answerListing(request);
+        this.#takeListing(request);
         break;
       case 'mkdir':
         lane.sendCtrlSafe({ t: 'mkdirerr', id, error: MKDIR_UNSUPPORTED, code: 'unsupported' });
@@ -81,20 +85,32 @@ export class HostRole implements Role {
     }
   }
 
-  async #answerListing(request: { id: string; path: string } & ListingQuery): Promise<void> {
+  /** Whoever types a search asks anew at every letter, and waits for the newest answer alone. */
+  #takeListing(request: ListingRequest): void {
+    if (this.#listings < MOST_LISTINGS_AT_ONCE) {
+      void this.#answerListing(request);
+      return;
+    }
+    const overtaken = this.#nextListing;
+    this.#nextListing = request;
+    if (overtaken) this.#lane.sendCtrlSafe({ t: 'lserr', id: overtaken.id, error: HOST_BUSY });
+  }
+
+  async #answerListing(request: ListingRequest): Promise<void> {
     const { id } = request;
     this.#listings += 1;
     try {
-      if (this.#listings > MOST_LISTINGS_AT_ONCE) throw new Error(HOST_BUSY);
       this.#tellListing(id, await this.#list(request));
     } catch (failure) {
       this.#lane.sendCtrlSafe({ t: 'lserr', id, error: messageOf(failure) });
-    } finally {
-      this.#listings -= 1;
     }
+    this.#listings -= 1;
+    const next = this.#nextListing;
+    this.#nextListing = null;
+    if (next) await this.#answerListing(next);
   }
 
-  async #list({ path, filter, sortKey, sortDir }: { path: string } & ListingQuery) {
+  async #list({ path, filter, sortKey, sortDir }: ListingRequest) {
     const { invoke } = this.#lane.deps;
     if (path === DRIVES_PATH) return invoke('list_drives', {});
     const folder = path || (await invoke('get_home_directory', {}));
