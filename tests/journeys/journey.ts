@@ -34,18 +34,36 @@ export const test = base.extend<Given>({
     console.log(`The lab of the next failure: LAB_SEED="${lab.habits.seed}"`);
   },
   baseURL: async ({ lab }, use) => use(lab.url),
+  context: async ({ context, lab }, use) => {
+    await setClock(context, lab);
+    await use(context);
+  },
   network: async ({ lab }, use) => use(lab.signalling.layCable()),
   anotherPhone: async ({ browser, lab }, use) => {
     const phones: BrowserContext[] = [];
     await use(async (edition = 'account') => {
       const baseURL = edition === 'account' ? lab.secondPhoneUrl : lab.quickSupportUrl;
       const phone = await browser.newContext({ baseURL });
+      await setClock(phone, lab);
       phones.push(phone);
       return phone.newPage();
     });
     await Promise.all(phones.map((phone) => phone.close()));
   },
 });
+
+/** Phones whose time was set by hand are hours off, and nobody notices. */
+function setClock(phone: BrowserContext, { habits }: Lab): Promise<unknown> {
+  const hoursAhead = habits.choose("a phone's clock", [0, -2, 3]);
+  return phone.addInitScript((ahead) => {
+    const { now } = Date;
+    Date.now = () => now() + ahead;
+    globalThis.Date = new Proxy(Date, {
+      construct: (Clock, given) =>
+        Reflect.construct(Clock, given.length === 0 ? [Clock.now()] : given),
+    });
+  }, hoursAhead * 3_600_000);
+}
 
 /** Sends the sign-in form; what comes next is the caller's to expect. */
 export async function sendSignIn(page: Page, email: string, password = PASSWORD): Promise<void> {
