@@ -18,7 +18,7 @@ type StreamDisplayProps = {
 
 export function StreamDisplay({ stream, viewport, size, fit }: StreamDisplayProps) {
   const place = useSyncExternalStore(viewport.place.subscribe, viewport.place.get);
-  const [isShown, setShown] = useState(false);
+  const [picture, setPicture] = useState<'awaited' | 'shown' | 'lost'>('awaited');
   // The next stream has a size of its own.
   useEffect(() => () => size.forgetVideo(), [size]);
   return (
@@ -29,10 +29,12 @@ export function StreamDisplay({ stream, viewport, size, fit }: StreamDisplayProp
           fit={fit}
           place={place}
           onSize={size.takeVideo}
-          onShown={setShown}
+          onShown={(isShown) =>
+            setPicture((now) => (isShown ? 'shown' : now === 'awaited' ? 'awaited' : 'lost'))
+          }
         />
       </ZoomLayer>
-      {!isShown && <PictureWait />}
+      {picture !== 'shown' && <PictureWait isLost={picture === 'lost'} />}
     </View>
   );
 }
