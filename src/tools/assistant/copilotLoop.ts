@@ -13,7 +13,7 @@ import { failureObservation, observationMessage } from './observations';
 export const READ_ONLY_TOOLS = ['collect_telemetry', 'list_directory', 'get_file_info'] as const;
 const APPROVAL_TOOLS = ['run_script'];
 
-/** Told to the assistant, as all that it reads from the app. */
+/** For the assistant alone. */
 const NO_SCRIPT =
   "Script manquant. Donne-le en un seul texte dans l'argument « script » ; rien n'a été exécuté.";
 const CLIENT_MAX_STEPS = 12;

@@ -16,19 +16,21 @@ export type Failure = {
 export type Outcome<Result> =
   { result: Result; error?: undefined } | ({ result?: undefined } & Failure);
 
-const OWN_WORDS: Record<string, TextKey> = {
-  unsent: 'errors.network',
-  lost: 'errors.network',
-  late: 'errors.timeout',
-  [CHANNEL_CLOSED]: 'errors.network',
-  [LISTING_TIMEOUT]: 'errors.timeout',
-};
+/** What the line did, and not the device. */
+function lineFailure(failure: unknown): TextKey | null {
+  if (failure instanceof Unanswered) {
+    return failure.why === 'late' ? 'errors.timeout' : 'errors.network';
+  }
+  const reason = reasonOf(failure);
+  if (reason === LISTING_TIMEOUT) return 'errors.timeout';
+  return reason === CHANNEL_CLOSED ? 'errors.network' : null;
+}
 
 /** Of a question, which changes nothing, however often it is asked. */
 export function outcomeOf<Result>(
   task: () => Promise<Result>,
   describe = (failure: unknown) => {
-    const text = OWN_WORDS[failure instanceof Unanswered ? failure.why : reasonOf(failure)];
+    const text = lineFailure(failure);
     return text ? translate(text) : reasonOf(failure);
   },
 ): Promise<Outcome<Result>> {

@@ -39,7 +39,7 @@ export function SessionSummaryPanel({
   const summary = shown?.summary;
   const { copied, copy } = useCopy<true>(summary !== undefined);
 
-  const generate = async (organization: string) => {
+  const generate = async (organization: string, before?: string) => {
     const isLatest = requests.begin();
     setShown(null);
     const prompt = buildSummaryPrompt(buildDigest());
@@ -47,9 +47,9 @@ export function SessionSummaryPanel({
       () => apiSessionSummary(organization, prompt, machineClientId),
       describeAssistantError,
     );
-    if (isLatest()) setShown({ summary: result ?? summary, error });
+    if (isLatest()) setShown({ summary: result ?? before, error });
   };
-  const generateOnShowing = useEffectEvent(generate);
+  const generateOnShowing = useEffectEvent((organization: string) => generate(organization));
   useEffect(() => {
     if (!visible || !orgId) return;
     void generateOnShowing(orgId);
@@ -89,7 +89,7 @@ export function SessionSummaryPanel({
             label={t('sessionSummary.retry')}
             icon="refresh-outline"
             tone="plain"
-            onPress={() => void generate(orgId)}
+            onPress={() => void generate(orgId, summary)}
           />
         )}
         {summary !== undefined && (
