@@ -168,6 +168,13 @@ async function playOn(
     controller.follow({ ...settings, autoAccept });
   }
 
+  /** The server ends all that goes on. */
+  function terminate(): void {
+    if (!socket.connected) return;
+    socket.arrive('session:terminated', {});
+    sayNo(() => true);
+  }
+
   function comeUp(): void {
     const peer = pick(living().filter((one) => one.local && !cameUp.has(one)));
     if (!peer) return;
@@ -210,6 +217,7 @@ async function playOn(
     [6, comeBack],
     [1, () => socket.connected && socket.goDown('transport close')],
     [4, () => !socket.connected && socket.goUp()],
+    [1, terminate],
     [4, () => pass(pick([500, 3000, 12_000, 31_000]))],
   ];
   const lots = events.flatMap(([weight, event]) => Array.from({ length: weight }, () => event));
