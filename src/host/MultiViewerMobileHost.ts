@@ -182,7 +182,7 @@ export class MultiViewerMobileHost extends HostSlots {
     this.#admission.ensureStream = provider;
   }
 
-  /** Android is being asked for the capture again. */
+  /** Android is being asked for the capture again, or there is one. */
   reproposeStalledCapture(): void {
     this.#admission.reproposeStalledCapture();
   }

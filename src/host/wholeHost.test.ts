@@ -202,6 +202,12 @@ async function playOn(
     expect({ isAsked, waiting: waiting() }).toMatchObject(isAsked ? {} : { waiting: [] });
   }
 
+  async function switchSource(): Promise<void> {
+    if (isAway) return;
+    commands.switchShareMode(pick(['camera', 'screen']) ?? 'screen');
+    await pass(100);
+  }
+
   const events: [weight: number, event: () => unknown][] = [
     [20, ask],
     [12, accept],
@@ -213,6 +219,7 @@ async function playOn(
     [1, () => question.answer?.(false)],
     [2, () => capture.tracks.at(-1)?.end()],
     [1, () => latest().isScreenLost && !isAway && commands.showScreenAgain()],
+    [1, switchSource],
     [4, leaveApp],
     [6, comeBack],
     [1, () => socket.connected && socket.goDown('transport close')],
@@ -253,6 +260,8 @@ async function playOn(
     }
   }
 
+  // A refusal may just have ended the sharing, which takes a moment.
+  await pass(500);
   if (isSharing()) {
     // Its user comes back and allows what is asked: then everybody whom they let in gets in.
     if (!socket.connected) socket.goUp();

@@ -136,7 +136,7 @@ export class Admission {
     }
   }
 
-  /** Android is being asked for the capture: whoever had to do without it hopes again. */
+  /** Whoever had to do without the capture tries again. */
   reproposeStalledCapture(): void {
     const stalled = this.#viewers.at('awaitsCapture').filter(({ isStalled }) => isStalled);
     if (stalled.length === 0) return;

@@ -24,12 +24,11 @@ type SlotOwner = {
   isWanted: () => boolean;
   /** Hands a stream to every viewer, those connected and those to come. */
   attach: (stream: MediaStream) => Promise<void>;
-  /** A capture that had died is being replaced by one of the same source. */
-  onRenewing: () => void;
+  /** A capture that had died was replaced by one of the same source. */
   onRenewed: () => void;
   /** The user doesn't allow the screen's capture again. */
   onRefused: () => void;
-  /** The picture has died, or there is one again. */
+  /** The picture has died, is being asked for, or is there again. */
   onLiveChange: () => void;
 };
 
@@ -75,30 +74,30 @@ export class CaptureSlot {
 
   /** A fresh capture of the source that is shared, or the one that is on its way. */
   acquireFreshCapture(): Promise<MediaStream> {
-    if (this.#inFlight) return this.#inFlight;
-    const isRenewal = this.#hasHadStream;
-    const capture = this.#fly(async () => {
-      const { mode, facing } = this;
-      const isScreenRenewal = isRenewal && mode === 'screen';
-      // Only the old capture's service keeps an app awake that isn't in front.
-      if (isScreenRenewal) await this.#gate.untilSeen(this.#owner.life);
-      if (isRenewal && !this.#owner.isWanted()) throw new Error('Nobody waits for the picture.');
-      // Freed later, the old capture would take the service that films the new one with it.
-      this.#drop();
-      if (isRenewal) this.#owner.onLiveChange();
-      const fresh = await this.#acquireCaptureStream(mode, facing).catch((error) => {
-        if (isScreenRenewal && isScreenCaptureDenied(error)) {
-          this.#gate.refused(error);
-          this.#owner.onRefused();
-        }
-        throw error;
-      });
-      const stream = await this.#adopt(fresh, mode, facing);
-      if (isRenewal) this.#owner.onRenewed();
-      return stream;
-    });
-    if (isRenewal) this.#owner.onRenewing();
-    return capture;
+    return (
+      this.#inFlight ??
+      this.#fly(async () => {
+        const { mode, facing } = this;
+        const isRenewal = this.#hasHadStream;
+        const isScreenRenewal = isRenewal && mode === 'screen';
+        // Only the old capture's service keeps an app awake that isn't in front.
+        if (isScreenRenewal) await this.#gate.untilSeen(this.#owner.life);
+        if (isRenewal && !this.#owner.isWanted()) throw new Error('Nobody waits for the picture.');
+        // Freed later, the old capture would take the service that films the new one with it.
+        this.#drop();
+        if (isRenewal) this.#owner.onLiveChange();
+        const fresh = await this.#acquireCaptureStream(mode, facing).catch((error) => {
+          if (isScreenRenewal && isScreenCaptureDenied(error)) {
+            this.#gate.refused(error);
+            this.#owner.onRefused();
+          }
+          throw error;
+        });
+        const stream = await this.#adopt(fresh, mode, facing);
+        if (isRenewal) this.#owner.onRenewed();
+        return stream;
+      })
+    );
   }
 
   /** Shares the other source. When `prepare` or the capture fails, the old one goes on. */

@@ -63,10 +63,12 @@ export class RunParts {
       life,
       isWanted: () => host.hasCompany(),
       attach: (stream) => host.refreshVideoTrack(stream),
-      onRenewing: () => host.reproposeStalledCapture(),
       onRenewed: () => void this.source.torch.probe(),
       onRefused: () => host.viewerCount() > 0 && onScreenRefused(),
-      onLiveChange: () => this.#lostScreen.follow(),
+      onLiveChange: () => {
+        host.reproposeStalledCapture();
+        this.#lostScreen.follow();
+      },
     });
     this.#lostScreen = new LostScreen(run, this.slot);
     this.source = new SourceControls(run, this.slot);
