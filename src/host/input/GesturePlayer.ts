@@ -56,24 +56,27 @@ export class GesturePlayer {
 
   /** Does what is due. */
   heartbeat(): void {
-    this.#timer.stop();
-    for (;;) {
-      const [next] = this.#waiting;
-      if (!next) return;
-      const now = performance.now();
-      if (now < this.#busyUntil) {
-        this.#timer.start(this.#busyUntil - now, () => this.heartbeat());
-        return;
-      }
-      this.#waiting.shift();
-      const lasts = lastingMs(next.wish);
-      // A letter is meant however late it comes.
-      const isTooLate = lasts > 0 && now - next.askedAt > TOO_LATE_MS;
-      if (isTooLate || isNothing(next.wish) || !this.#phone.obeysInput(next.viewerId)) continue;
-      if (next.wish.type === 'androidAction') performAndroidAction(next.wish.action);
-      else performGesture(next.wish);
-      if (lasts > 0) this.#busyUntil = now + lasts + GAP_MS;
+    let handled = 0;
+    for (const next of this.#waiting) {
+      if (performance.now() < this.#busyUntil) break;
+      handled += 1;
+      this.#act(next);
     }
+    // At one go: thousands of letters may have waited for a long gesture.
+    this.#waiting.splice(0, handled);
+    if (this.#waiting.length === 0) this.#timer.stop();
+    else this.#timer.start(this.#busyUntil - performance.now(), () => this.heartbeat());
+  }
+
+  #act({ wish, viewerId, askedAt }: Waiting): void {
+    const now = performance.now();
+    const lasts = lastingMs(wish);
+    // A letter is meant however late it comes.
+    const isTooLate = lasts > 0 && now - askedAt > TOO_LATE_MS;
+    if (isTooLate || isNothing(wish) || !this.#phone.obeysInput(viewerId)) return;
+    if (wish.type === 'androidAction') performAndroidAction(wish.action);
+    else performGesture(wish);
+    if (lasts > 0) this.#busyUntil = now + lasts + GAP_MS;
   }
 
   stop(): void {
