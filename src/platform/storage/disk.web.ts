@@ -7,7 +7,15 @@ import { offerPlay, standIn } from '../modules/standIns';
 import { APP_HOME, childAddress, isDocument } from './browserAddresses';
 import { download } from './browserDownload';
 import { fileAt, folderAt, handleAt, pickedFiles, placeOf } from './browserFiles';
-import type { Bytes, DiskSpace, Entry, EntryFacts, Reader, Writer } from './diskTypes';
+import {
+  type Bytes,
+  type DiskSpace,
+  type Entry,
+  type EntryFacts,
+  NO_SPACE_LEFT,
+  type Reader,
+  type Writer,
+} from './diskTypes';
 
 declare global {
   interface FileSystemFileHandle {
@@ -123,7 +131,12 @@ async function finish(stream: FileSystemWritableFileStream, uri: string): Promis
 /** A disk that was told to fail does so as a full one does: at a write. */
 function noteWrite(uri: string): void {
   const store = standIn(isDocument(uri) ? 'ChosenFolders' : 'Disk');
-  if (store.mood === 'fails') store.use(`write ${uri}`);
+  if (store.mood !== 'fails') return;
+  try {
+    store.use(`write ${uri}`);
+  } catch (failure) {
+    throw new Error(NO_SPACE_LEFT, { cause: failure });
+  }
 }
 
 export async function openWriter(uri: string, keep = 0): Promise<Writer> {
