@@ -10,6 +10,7 @@ import { LoginScreen } from '#/screens/login/LoginScreen';
 import type { SessionRouteParams } from '#/session/ground/SessionRouteParams';
 import { showDialog } from '#/ui/dialogs/dialogs';
 import { LoadingPage } from '#/ui/LoadingPage';
+import { wasMeant } from '#/ui/wasMeant';
 import { type AppMode, settingsRouteFor } from './appMode';
 import { type Route, type SimpleRouteName, simpleRoute } from './route';
 import {
@@ -25,9 +26,6 @@ import {
   SettingsScreen,
   StationHostScreen,
 } from './screens';
-
-// A second tap on the way out of the host screen must not lead straight back into it.
-const HOST_REENTRY_MS = 600;
 
 type RouteScreenProps = {
   route: Route;
@@ -61,7 +59,7 @@ export function RouteScreen({ route, mode, go, signInLink }: RouteScreenProps) {
     });
   };
   const openHost = () => {
-    if (performance.now() - leftHostAt.current >= HOST_REENTRY_MS) go(simpleRoute('host'));
+    if (wasMeant('hostLeft', leftHostAt.current)) go(simpleRoute('host'));
   };
   const leaveHost = () => {
     leftHostAt.current = performance.now();

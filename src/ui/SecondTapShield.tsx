@@ -5,9 +5,8 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Store } from '#/common/Store';
 import { Timer } from '#/common/Timer';
 import { isLayoutRtl } from '#/platform/window/layoutDirection';
+import { KEEPS_TAPS_AWAY_MS } from './wasMeant';
 
-/** The pause after which a tap is a tap of its own. */
-const PAUSE_MS = 350;
 /** A change that comes later than this after a tap was not that tap's doing. */
 const CAUSED_MS = 700;
 /** Should the end of a caught tap never be heard of. */
@@ -34,7 +33,7 @@ function keepFor(milliseconds: number): void {
 function raise(): void {
   if (!lastTap || performance.now() - lastTap.at > CAUSED_MS) return;
   shielded.set(lastTap);
-  keepFor(PAUSE_MS);
+  keepFor(KEEPS_TAPS_AWAY_MS.uncovered);
 }
 
 /** For whatever takes the place of something else: raises the shield when `surface` comes, changes or
@@ -62,7 +61,7 @@ export function SecondTapShield() {
       onStartShouldSetResponder={() => true}
       // A browser clicks on whatever is there when the finger has lifted.
       onResponderGrant={() => keepFor(LONGEST_TAP_MS)}
-      onResponderRelease={() => keepFor(PAUSE_MS)}
+      onResponderRelease={() => keepFor(KEEPS_TAPS_AWAY_MS.uncovered)}
     />
   );
 }

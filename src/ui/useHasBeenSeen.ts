@@ -3,8 +3,7 @@
 import { useEffect, useState } from 'react';
 import { Timer } from '#/common/Timer';
 import { isAppActive, onAppActiveChange } from '#/platform/device/appState';
-
-const UNSEEN_MS = 1000;
+import { KEEPS_TAPS_AWAY_MS } from './wasMeant';
 
 export function useHasBeenSeen(): boolean {
   const [isSeen, setSeen] = useState(false);
@@ -13,7 +12,7 @@ export function useHasBeenSeen(): boolean {
     const follow = (isInFront: boolean) => {
       timer.stop();
       setSeen(false);
-      if (isInFront) timer.start(UNSEEN_MS, () => setSeen(true));
+      if (isInFront) timer.start(KEEPS_TAPS_AWAY_MS.asked, () => setSeen(true));
     };
     follow(isAppActive());
     const stopWatching = onAppActiveChange(follow);

@@ -6,12 +6,10 @@ import { fetchPublicBranding } from '#/api/organizations';
 import { isAppActive } from '#/platform/device/appState';
 import { stationFetch } from '#/station/stationApi';
 import { isClientStationMode } from '#/station/stationStore';
+import { wasMeant } from '#/ui/wasMeant';
 import type { RunContext } from '../controller/RunContext';
 import type { ConsentRequest, ConsentResolution } from '../HostSlots';
 import { dismissConsentNotification, presentConsentNotification } from './consentNotification';
-
-/** For this long after a prompt has gone, a tap on what lay beneath it was meant for the prompt. */
-const CONSENT_TAP_GUARD_MS = 3000;
 
 let lastSeq = 0;
 
@@ -47,9 +45,8 @@ export class ConsentDesk {
   }
 
   holdsTaps(): boolean {
-    const since = Date.now() - this.#resolvedAt;
-    const isFresh = since >= 0 && since < CONSENT_TAP_GUARD_MS;
-    return isFresh || this.#run.values().pendingConsents.length > 0;
+    const isWaiting = this.#run.values().pendingConsents.length > 0;
+    return isWaiting || !wasMeant('consentGone', this.#resolvedAt);
   }
 
   #onRequest({ viewerId, requesterEmail, brandingOrgId, timeoutMs }: ConsentRequest): void {
@@ -78,7 +75,7 @@ export class ConsentDesk {
     const others = pendingConsents.filter((one) => one.viewerId !== viewerId);
     // Nobody was asked about this one, so there is no decision to record.
     if (others.length === pendingConsents.length) return;
-    this.#resolvedAt = Date.now();
+    this.#resolvedAt = performance.now();
     this.#run.publish({ pendingConsents: others });
     this.#withdraw(viewerId);
     // The server's own ending of a wait is nobody's decision.

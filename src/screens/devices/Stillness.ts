@@ -1,6 +1,7 @@
 // The list is asked for anew every few seconds, and what lies in it may move just as a finger comes down.
 // What has just moved takes no press: it was meant for what was there before.
-const SETTLES_MS = 500;
+import { wasMeant } from '#/ui/wasMeant';
+
 /** Nobody has aimed at what stood for less: a screen that opens finds its places. */
 const SEEN_MS = 150;
 /** A finger that left longer ago has nothing to do with a press: a screen reader or a key makes it. */
@@ -60,7 +61,7 @@ export class Stillness {
         const { began, ended } = this.#touch;
         this.#touch = NO_TOUCH;
         const since = now - ended < LIFTED_MS ? began : now;
-        if (since - this.#lastMove(row) >= SETTLES_MS) act();
+        if (wasMeant('moved', this.#lastMove(row), since)) act();
       },
     };
   }
