@@ -14,7 +14,10 @@ export function Chips({ clientId, viewers, viewOnlyCount, restrictedCount }: Chi
   if (!clientId && viewers.length === 0) return null;
   return (
     <View style={styles.chips}>
-      {clientId ? <Chip icon="finger-print" text={clientId} /> : null}
+      {clientId ? (
+        // A screen reader would say one number of hundreds of millions.
+        <Chip icon="finger-print" text={clientId} spoken={[...clientId].join(' ')} />
+      ) : null}
       {viewers.map(({ viewerId, label }) => (
         <Chip key={viewerId} icon="person" text={label || t('sessionEvents.unknownViewer')} />
       ))}
@@ -31,12 +34,14 @@ export function Chips({ clientId, viewers, viewOnlyCount, restrictedCount }: Chi
   );
 }
 
-function Chip({ icon, text }: { icon: IconName; text: string }) {
+type ChipProps = { icon: IconName; text: string; spoken?: string };
+
+function Chip({ icon, text, spoken }: ChipProps) {
   const colors = useColors();
   return (
     <View style={[styles.chip, { backgroundColor: colors.inputBg, borderColor: colors.border }]}>
       <Icon name={icon} size={14} color={icon === 'person' ? colors.onlineGreen : colors.subtext} />
-      <Text selectable style={[styles.text, { color: colors.text }]}>
+      <Text selectable aria-label={spoken} style={[styles.text, { color: colors.text }]}>
         {text}
       </Text>
     </View>

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, Text } from 'react-native';
 import { useLanguage, useTexts } from '#/i18n/i18n';
 import { getLanguage } from '#/i18n/languages';
+import { described } from '#/ui/described';
 import { Icon } from '#/ui/Icon';
 import { LanguagePickerSheet } from '#/ui/pickers/LanguagePickerSheet';
 import { font, radius, space, useColors } from '#/ui/theme';
@@ -11,6 +12,7 @@ export function LanguageButton() {
   const t = useTexts();
   const colors = useColors();
   const language = useLanguage();
+  const name = getLanguage(language)?.nativeName ?? language;
   // Null until the first tap: the app opens without setting up the sheet.
   const [choosing, setChoosing] = useState<boolean | null>(null);
   return (
@@ -18,6 +20,7 @@ export function LanguageButton() {
       <Pressable
         role="button"
         aria-label={t('settings.languageLabel')}
+        {...described(name)}
         hitSlop={space.xs}
         onPress={() => setChoosing(true)}
         style={({ pressed }) => [
@@ -27,9 +30,7 @@ export function LanguageButton() {
         ]}
       >
         <Icon name="globe-outline" size={16} color={colors.subtext} />
-        <Text style={[styles.label, { color: colors.text }]}>
-          {getLanguage(language)?.nativeName ?? language}
-        </Text>
+        <Text style={[styles.label, { color: colors.text }]}>{name}</Text>
       </Pressable>
       {choosing !== null && (
         <LanguagePickerSheet visible={choosing} onClose={() => setChoosing(false)} />

@@ -133,6 +133,7 @@ const styles = StyleSheet.create({
     flexWrap: 'wrap',
     alignItems: 'center',
     justifyContent: 'space-between',
+    columnGap: space.md,
   },
   label: { flexShrink: 1, fontSize: font.label, fontWeight: '600' },
   pick: { maxWidth: '100%', marginHorizontal: -space.sm },
