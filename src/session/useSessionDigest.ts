@@ -60,6 +60,8 @@ export function useSessionDigest(chat: readonly ChatEntry[]) {
     onThreadChange: (thread: readonly CopilotThreadItem[]) =>
       setThread((before) => recorded(before, thread)),
     onAction: (action: ProcMgrAction) => setActions((before) => [...before, action]),
-    onExecuted: (run: ScriptExecution) => setScripts((before) => [...before, run]),
+    // One script runs at a time, so whichever had only begun is the one that ends.
+    onExecuted: (run: ScriptExecution) =>
+      setScripts((before) => [...before.filter((one) => one.success !== undefined), run]),
   };
 }

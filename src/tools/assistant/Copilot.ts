@@ -54,7 +54,7 @@ type CopilotState = {
 
 type ScriptRun = { shell: ScriptShell; why: string; exit: number | null };
 
-/** A session that isn't back by then is over. */
+/** Should nobody say that the session is over. */
 const LONGEST_RECONNECTION_MS = 3 * 60_000;
 
 const isRunningScript = (item: CopilotThreadItem) =>
@@ -183,6 +183,10 @@ class Copilot {
   async #goOn(client: BorrowedClient, initialSteps: number, say: () => Promise<string>) {
     const run = new AbortController();
     const { signal } = run;
+    const over = new AbortController();
+    const stopWatching = client.onStateChange.listen(({ status }) => {
+      if (status === 'failed' || status === 'disconnected') over.abort();
+    });
     this.#run = run;
     this.#set({ running: true });
     try {
@@ -190,7 +194,7 @@ class Copilot {
       if (signal.aborted) return;
       // Called off later, the assistant still has to know of a script that has run.
       this.#conversation = [...this.#conversation, { role: 'user', content }];
-      await connectionOf(client, signal);
+      await connectionOf(client, AbortSignal.any([signal, over.signal]));
       const conversation = await runCopilotLoop({
         conversation: this.#conversation,
         agentTurn: (messages) =>
@@ -202,6 +206,7 @@ class Copilot {
       });
       if (!signal.aborted) this.#conversation = conversation;
     } finally {
+      stopWatching();
       if (this.#run === run) this.#set({ running: false });
     }
   }

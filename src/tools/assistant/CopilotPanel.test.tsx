@@ -147,7 +147,7 @@ test('a tap that was meant for what stood there before approves nothing', async 
   expect(tool.heard('hid')).toEqual([]);
 });
 
-test.each(['the connection goes', 'the answer takes an hour'])(
+test.each(['the host ends the session', 'the connection goes', 'the answer takes an hour'])(
   'a script may have run when %s: nobody is told that it failed',
   async (end) => {
     const tool = await openAssistant();
@@ -157,7 +157,10 @@ test.each(['the connection goes', 'the answer takes an hour'])(
     await wait(40 * 60_000);
     expect(screen.getByText('Running on the remote device…')).toBeOnTheScreen();
     if (end === 'the connection goes') await act(() => tool.channel('hid').close());
-    await wait(20 * 60_000);
+    // Then there is no connection to wait for.
+    if (end === 'the host ends the session') {
+      await tool.say('hid', { type: 'session_ended_by_host' });
+    } else await wait(20 * 60_000);
     expect(screen.getByText(/^No answer came\. This may have run/)).toBeOnTheScreen();
     expect(tool.sent()?.at(-1)).toMatch(
       /^OBSERVATION \(run_script\) :\nSANS RÉPONSE : .*pas échoué/,

@@ -96,9 +96,10 @@ test('a run that gets no answer has not failed, on screen or on record, also whi
   await press('Run');
   expect(buttons('Run')[0]).toBeDisabled();
   await tool.change({ visible: false });
+  const begun = { name: `a b${'c'.repeat(117)}`, ts: Date.now() };
   await wait(130_000);
-  const name = `a b${'c'.repeat(117)}`;
-  expect(tool.onExecuted.mock.calls).toEqual([[{ name, ts: Date.now(), success: null }]]);
+  const { name } = begun;
+  expect(tool.onExecuted.mock.calls).toEqual([[begun], [{ name, ts: Date.now(), success: null }]]);
   const source = { source: 'personal', risk: 'warn', machineClientId: '444555666' };
   const record = { name, shell: 'powershell', ...source };
   // A service that takes no record without a code gets one, so that the run is on record at all.

@@ -6,8 +6,8 @@ import type { RemoteCommandResult } from '#/webrtc/channels/toolRequesters';
 import { exitOf, type Outcome, outcomeOfWork } from '../shared/outcome';
 import type { PredefinedScript } from './predefinedScripts';
 
-/** `success` is null where nobody knows: the answer didn't come. */
-export type ScriptExecution = { name: string; ts: number; success: boolean | null };
+/** Without `success` it has only begun; null where nobody knows: the answer didn't come. */
+export type ScriptExecution = { name: string; ts: number; success?: boolean | null };
 
 /** A script as its card asks about it, under the name that it shows. */
 export type Runnable = Pick<PredefinedScript, 'script' | 'risk' | 'warningKey' | 'limitMs'> & {
@@ -36,6 +36,7 @@ export function useScriptRun(machineClientId: string, onExecuted: (run: ScriptEx
     if (running) return;
     const name = sanitizeScriptName(shown.name);
     setLast({ name });
+    onExecuted({ name, ts: Date.now() });
     const outcome = await outcomeOfWork(() =>
       client.runApprovedScript('powershell', script, limitMs),
     );

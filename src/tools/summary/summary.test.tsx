@@ -54,7 +54,7 @@ test('each kind of thing that happened has its block', () => {
       { id: 0, kind: 'final', text: 'So.' },
     ],
     procMgrActions: Array(31).fill({ action: 'kill', target: '7', ts: 0 }),
-    scriptsExecuted: [true, false].map((success) => ({ name: 'Fix', ts: 0, success })),
+    scriptsExecuted: [true, false, undefined].map((success) => ({ name: 'Fix', ts: 0, success })),
     transferredFiles: ['a', 'b', 'a'],
   });
   expect(prompt.split('\n\n').slice(2)).toEqual([
@@ -70,7 +70,7 @@ test('each kind of thing that happened has its block', () => {
       'Diagnostic IA : So.',
     ].join('\n'),
     `## ACTIONS PROCESSUS / SERVICES\n${`${at} kill : 7\n`.repeat(30)}(+ 1 autres)`,
-    `## SCRIPTS BIBLIOTHÈQUE EXÉCUTÉS\n${at} Fix (succès)\n${at} Fix (échec)`,
+    `## SCRIPTS BIBLIOTHÈQUE EXÉCUTÉS\n${at} Fix (succès)\n${at} Fix (échec)\n${at} Fix (encore en cours)`,
     '## FICHIERS TRANSFÉRÉS\n- a\n- b\n',
   ]);
 });
@@ -82,7 +82,7 @@ test('a long prompt is cut at the end of a line, unless that takes too much', ()
   expect(promptOf({ transferredFiles: ['x'.repeat(7000)] }).indexOf(CUT)).toBe(6000);
 });
 
-test('what was done outlasts what was only looked at, and then the chat', () => {
+test('what was done outlasts what was only looked at, then the chat, then the diagnoses', () => {
   const script = {
     id: 0,
     kind: 'approval',
@@ -112,6 +112,12 @@ test('what was done outlasts what was only looked at, and then the chat', () => 
   const chatty = promptOf({ ...deeds, chatMessages: Array(60).fill(said('x'.repeat(150))) });
   expect(chatty).toMatch(done);
   expect(chatty.length).toBeLessThan(6100);
+  const conclusions = Array.from({ length: 12 }, (_, at) => {
+    return { id: 0, kind: 'final', text: `${at}:${'f'.repeat(598)}` } as const;
+  });
+  const thorough = promptOf({ ...deeds, copilotThread: [...conclusions, ...copilotThread] });
+  expect(thorough).toMatch(done);
+  expect(thorough).toContain(' 11:f');
 });
 
 test('every showing asks anew, an older answer is dropped, and a failure can be tried again', async () => {

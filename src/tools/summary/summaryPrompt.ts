@@ -23,9 +23,14 @@ const CUT_FLOOR = 3000;
 const CHAT_LINE = 200;
 const LISTED_DEEDS = 30;
 const LISTED_FILES = 20;
-const ENDING = { true: 'succès', false: 'échec', null: 'sans réponse, résultat inconnu' };
+const ENDING = {
+  true: 'succès',
+  false: 'échec',
+  null: 'sans réponse, résultat inconnu',
+  undefined: 'encore en cours',
+};
 
-type Talk = { chat: string[]; copilot: { line: string; wasOnlySeen: boolean }[] };
+type Talk = { chat: string[]; copilot: { line: string; kind: CopilotThreadItem['kind'] }[] };
 
 export function buildSummaryPrompt(digest: SessionDigest): string {
   const chat = digest.chatMessages.map(
@@ -34,15 +39,15 @@ export function buildSummaryPrompt(digest: SessionDigest): string {
   );
   const copilot = digest.copilotThread.flatMap((item) => {
     const line = lineOf(item);
-    return line === undefined ? [] : { line, wasOnlySeen: item.kind === 'tool' };
+    return line === undefined ? [] : { line, kind: item.kind };
   });
   const whole = write(digest, { chat, copilot });
   const excess = whole.length - SUMMARY_PROMPT_CAP;
   return excess > 0 ? capped(write(digest, shortened({ chat, copilot }, excess))) : whole;
 }
 
-/** What was done is what a summary is for. The oldest of what was only looked at gives way first, and
- * then the newest of the chat. */
+/** What was done is what a summary is for. The oldest of what was only looked at gives way first, then
+ * the newest of the chat, and at last the oldest of what was asked and concluded. */
 function shortened({ chat, copilot }: Talk, excess: number): Talk {
   let tooMuch = excess;
   const givesWay = (line: string) => {
@@ -50,8 +55,9 @@ function shortened({ chat, copilot }: Talk, excess: number): Talk {
     tooMuch -= line.length + 1;
     return true;
   };
-  const kept = copilot.filter(({ line, wasOnlySeen }) => !(wasOnlySeen && givesWay(line)));
+  const unseen = copilot.filter(({ line, kind }) => kind !== 'tool' || !givesWay(line));
   const heard = [...chat].reverse().filter((line) => !givesWay(line));
+  const kept = unseen.filter(({ line, kind }) => kind === 'approval' || !givesWay(line));
   return { chat: heard.reverse(), copilot: kept };
 }
 
@@ -128,5 +134,6 @@ function lineOf(item: CopilotThreadItem): string | undefined {
   if (item.status === 'error') return `Script approuvé mais en échec d'exécution ${reason}`;
   if (item.status === 'unknown')
     return `Script approuvé, résultat inconnu faute de réponse ${reason}`;
+  if (item.status === 'running') return `Script approuvé, encore en cours d'exécution ${reason}`;
   return undefined;
 }
