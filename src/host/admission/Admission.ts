@@ -48,21 +48,15 @@ export class Admission {
 
   handleRequest(request: ConnectionRequest): void {
     if (this.#isShut) return;
-    const { viewerId, hostId, unattended, guest, brandingOrgId } = request;
+    const { hostId, unattended, guest, brandingOrgId } = request;
     this.#owner.onIncomingRequest.tell({ hostId, unattended, guest, brandingOrgId });
-    const before = this.#viewers.all().find((one) => one.isSamePerson(request));
+    const before = this.#attenteDuMemeCompte(request);
     const verdict = admissionVerdict(request, {
       guestMode: this.guestMode,
       autoAccept: this.autoAcceptProvider() === true,
       restriction: this.autoAcceptRestrictionProvider(),
       isKnown: before?.isWelcome === true,
     });
-    // The server finds a viewer by its ID alone, so only the newest offer under it can be answered. The user
-    // must not be asked about one person and let in another.
-    for (const other of this.#viewers.at('asks', 'awaitsCapture', 'comingUp')) {
-      const isOvertaken = other !== before && other.request.viewerId === viewerId;
-      if (isOvertaken && !other.isShown) this.#drop(other, 'superseded');
-    }
     if (verdict === 'refuse') {
       if (before && before.stage !== 'in') this.#viewers.end(before);
       this.#respond(request, false);
@@ -71,7 +65,7 @@ export class Admission {
     const visitor = this.#viewers.receive(request, before);
     if (verdict === 'ask') {
       // The same account asking again brings a new offer, but no new prompt and no more time.
-      if (before?.stage !== 'asks') this.#ask(visitor);
+      if (before?.stage !== 'asks') this.#requestConsent(visitor);
       return;
     }
     if (before?.stage === 'asks') {
@@ -162,7 +156,18 @@ export class Admission {
     return this.#viewers.at('asks').find(({ request }) => request.viewerId === viewerId);
   }
 
-  #ask(visitor: Visitor): void {
+  /** What this person has here. Whatever another account awaits under the same ID ends: the server finds a
+   * viewer by its ID alone, and the user must not be asked about one person and let in another. */
+  #attenteDuMemeCompte(request: ConnectionRequest): Visitor | undefined {
+    const own = this.#viewers.all().find((one) => one.isSamePerson(request));
+    for (const other of this.#viewers.at('asks', 'awaitsCapture', 'comingUp')) {
+      const isOvertaken = other !== own && other.request.viewerId === request.viewerId;
+      if (isOvertaken && !other.isShown) this.#drop(other, 'superseded');
+    }
+    return own;
+  }
+
+  #requestConsent(visitor: Visitor): void {
     if (!this.#hasRoomFor(visitor)) {
       this.#refuse(visitor, 'timeout');
       return;

@@ -8,17 +8,19 @@ import type { Posture } from './peerMessages';
 
 type Stage = 'asks' | 'awaitsCapture' | 'comingUp' | 'in' | 'gone';
 
+export const CONSENT_TIMEOUT_MS = 30_000;
+const STALLED_ADMISSION_TTL_MS = 600_000;
+
 /** How long each lasts at most. A connection to which the viewer never sent a candidate neither comes up
  * nor fails. Of whoever has gone, unfinished uploads are kept: nobody can tell a lost line from a viewer
  * who has left, and one that tries to come back does so for almost three minutes. */
 const LONGEST_MS: Record<Stage, number> = {
-  asks: 30_000,
-  awaitsCapture: 600_000,
+  asks: CONSENT_TIMEOUT_MS,
+  awaitsCapture: STALLED_ADMISSION_TTL_MS,
   comingUp: 60_000,
   in: Number.POSITIVE_INFINITY,
   gone: 240_000,
 };
-export const CONSENT_TIMEOUT_MS = LONGEST_MS.asks;
 
 /** A yes outlives its connection: a viewer lets the old one go before it asks for a new one, and would
  * otherwise be a stranger. Where the line was lost, that takes longer. */
