@@ -5,7 +5,10 @@ type Drawn = typeof screen.container;
 
 /** All that it stops at below this view, each as it says it. */
 export function stopsIn({ props, children }: Drawn): string[] {
-  if (props.importantForAccessibility === 'no-hide-descendants') return [];
+  // React Native's own `Text` makes the one of the other; the preset's passes it on.
+  const isHidden =
+    props.importantForAccessibility === 'no-hide-descendants' || props['aria-hidden'];
+  if (isHidden) return [];
   const isText = children.some((child) => typeof child === 'string');
   const below = children.flatMap((child) => (typeof child === 'string' ? child : stopsIn(child)));
   const isWhole = props.accessible === true || isText;

@@ -10,6 +10,7 @@ import { noteTap } from '#/ui/SecondTapShield';
 import { FakeService, type HeldRequest, jwt } from '../../../tests/unit/FakeService';
 import { camera } from '../../../tests/unit/qrCamera';
 import { stored } from '../../../tests/unit/secureStorage';
+import { stopsIn } from '../../../tests/unit/talkBack';
 import { DeviceListScreen } from './DeviceListScreen';
 
 jest.mock('#/platform/storage/secureStorage', () =>
@@ -122,6 +123,17 @@ const machinesShown = () =>
     .map((row) => row.props.accessibilityLabel);
 const type = (label: string, text: string) =>
   fireEvent.changeText(screen.getByLabelText(label), text);
+
+test('a screen reader hears each machine once, and whose each of its buttons is', async () => {
+  await open(PC, machine('333333333', 'Attic', { isOnline: false }));
+  const stops = stopsIn(screen.container);
+  expect(stops.slice(stops.indexOf('PC — online')).filter((stop) => /PC|Attic/.test(stop))).toEqual(
+    [
+      ...['PC — online', 'Device history, PC', 'Remove, PC'],
+      ...['Attic — offline', 'Wake, Attic', 'Device history, Attic', 'Remove, Attic'],
+    ],
+  );
+});
 
 test('of two answers the one asked for later counts, whichever comes last', async () => {
   await open(PC);
