@@ -44,12 +44,12 @@ export function DirectCapture({ ref, controls, isStray }: DirectCaptureProps) {
   const onChangeText = (text: string) => {
     const isShortcut = controls.modifiers.get().length > 0;
     const inputs = directInputs(text, field.current, isShortcut);
-    hold(afterTyping(text));
+    hold(afterTyping(text, field.current));
     if (inputs && !act(inputs, isShortcut ? 'last' : undefined)) beginAnew();
   };
   const onSubmitEditing = () => {
     act(pressKey('Enter'), 'last');
-    beginAnew();
+    hold({ ...putBack(field.current), isWordOpen: false });
   };
 
   return (

@@ -15,18 +15,26 @@ export type DirectField = {
   /** Until the next key, what the field held when it was put back. That key may come before it has been,
    * and some keyboards go on with a word that the field no longer holds. */
   gone: string | null;
+  /** Whether the keyboard may still be at its last word, and give it once more. It is done with what was
+   * pasted or swiped, and with all that came before Enter. */
+  isWordOpen: boolean;
 };
 
-export const UNTOUCHED_FIELD: DirectField = { text: CAPTURE_SENTINEL, gone: null };
+export const UNTOUCHED_FIELD: DirectField = {
+  text: CAPTURE_SENTINEL,
+  gone: null,
+  isWordOpen: false,
+};
 
 /** The field once what comes next has nothing to do with what was typed before. */
-export function putBack({ text, gone }: DirectField): DirectField {
-  return { text: CAPTURE_SENTINEL, gone: text === CAPTURE_SENTINEL ? gone : text };
+export function putBack({ text, gone, isWordOpen }: DirectField): DirectField {
+  return { text: CAPTURE_SENTINEL, gone: text === CAPTURE_SENTINEL ? gone : text, isWordOpen };
 }
 
 /** The field after a change. */
-export function afterTyping(text: string): DirectField {
-  const field = { text, gone: null };
+export function afterTyping(text: string, before: DirectField): DirectField {
+  const isWordOpen = Math.abs(text.length - before.text.length) === 1;
+  const field = { text, gone: null, isWordOpen };
   const isTooLong = text.length > LONG_TEXT && text.endsWith(' ');
   return isTooLong || !text.startsWith(CAPTURE_SENTINEL) ? putBack(field) : field;
 }
@@ -37,10 +45,10 @@ export function afterTyping(text: string): DirectField {
  */
 export function directInputs(
   text: string,
-  { text: held, gone }: DirectField,
+  field: DirectField,
   modifiersHeld: boolean,
 ): HidInput[] | null {
-  const before = gone !== null && goesOn(text, gone) ? gone : held;
+  const before = textBefore(text, field);
   if (text === before) return null;
   const now = [...text];
   const erased = [...before];
@@ -54,11 +62,18 @@ export function directInputs(
   ];
 }
 
-/** Whether a text is one that the field no longer holds, with a key more or less. A single character is
- * typed anew: "h" after "he" might be a Backspace, but mostly begins the next word. */
-function goesOn(text: string, gone: string): boolean {
-  const isWhole = text.startsWith(CAPTURE_SENTINEL);
-  const isAnew = isWhole && [...text].length === 2;
-  const isRelated = text.startsWith(gone) || gone.startsWith(text);
-  return !isAnew && isRelated && isWhole === gone.startsWith(CAPTURE_SENTINEL);
+/** What a change began from. After the field was put back that is mostly the empty one, but the key may have been
+ * faster, or come with the word that the keyboard is still at. A single character is typed anew: "h" after "he"
+ * might be a Backspace, but mostly begins the next word. */
+function textBefore(text: string, { text: held, gone, isWordOpen }: DirectField): string {
+  const isOneCharacter = text.startsWith(CAPTURE_SENTINEL) && [...text].length === 2;
+  if (gone === null || isOneCharacter) return held;
+  if (isOneKeyOff(text, gone)) return gone;
+  const word = CAPTURE_SENTINEL + gone.slice(gone.search(/\S*$/));
+  return isWordOpen && (text === word || isOneKeyOff(text, word)) ? word : held;
+}
+
+function isOneKeyOff(text: string, other: string): boolean {
+  const isRelated = text.startsWith(other) || other.startsWith(text);
+  return isRelated && Math.abs([...text].length - [...other].length) === 1;
 }

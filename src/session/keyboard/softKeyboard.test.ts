@@ -105,7 +105,7 @@ describe('direct typing', () => {
         if ('key' in input) remote.push(input.key);
         else if (input.kind === 'key_down') remote.pop();
       }
-      field = afterTyping(text);
+      field = afterTyping(text, field);
     }
     return remote.join('');
   }
@@ -138,14 +138,26 @@ describe('direct typing', () => {
     ['a letter after a word that the keyboard kept', 'a ', field('a b'), type('b')],
     ['Backspace in a word that the keyboard kept', 'hello', field('hell'), BACKSPACE],
     ['the kept word itself', 'hello', field('hello'), null],
+    ['the kept last word and a letter', 'say hel', field('hell'), type('l')],
     ['Backspace', 'hello', '', BACKSPACE],
   ])('after the field was put back: %s', (_what, before, text, sent) => {
-    expect(directInputs(text, putBack(afterTyping(field(before))), false)).toEqual(sent);
+    const typed = { ...UNTOUCHED_FIELD, text: field(before.slice(0, -1)) };
+    expect(directInputs(text, putBack(afterTyping(field(before), typed)), false)).toEqual(sent);
   });
 
-  test('Backspace in the empty field, and a letter before it is put back', () => {
+  test.each([
+    ['the same text once more', 'secret', 'secret'],
+    ['a longer one', '10', '10.0.0.7'],
+    ['a shorter one', 'there', 'the'],
+  ])('pasted or swiped one after the other, each is typed whole: %s', (_what, first, next) => {
+    const pasted = afterTyping(field(first), UNTOUCHED_FIELD);
+    expect(directInputs(field(next), putBack(pasted), false)).toEqual(type(next));
+  });
+
+  test('Backspace in the empty field, again and again, and a letter before it is put back', () => {
     expect(directInputs('', UNTOUCHED_FIELD, false)).toEqual(BACKSPACE);
-    const emptied = afterTyping('');
+    const emptied = afterTyping('', UNTOUCHED_FIELD);
+    expect(directInputs('', emptied, false)).toEqual(BACKSPACE);
     expect(emptied.text).toBe(CAPTURE_SENTINEL);
     expect(directInputs('b', emptied, false)).toEqual(type('b'));
     expect(directInputs(field('b'), emptied, false)).toEqual(type('b'));
