@@ -2,6 +2,7 @@ import { renderHook } from '@testing-library/react-native';
 import { setApiToken } from '#/api/apiClient';
 import { setAppActive } from '../../tests/unit/appState';
 import { FakeService } from '../../tests/unit/FakeService';
+import { unlistThisDevice } from './selfRegistration';
 import { useSelfDeviceRegistration } from './useSelfDeviceRegistration';
 
 const mockIdentity = { provisional: false };
@@ -66,4 +67,12 @@ test('a phone that can not tell who it is registers nothing', async () => {
   expect(service.calls).toEqual([]);
   expect(warn).toHaveBeenCalledTimes(1);
   warn.mockRestore();
+});
+
+test('a phone whose removal was answered by nobody stays off the list until the next sign-in', async () => {
+  service.on('DELETE /machines/this', 'unreachable');
+  await expect(unlistThisDevice('this')).rejects.toThrow();
+  await renderHook(() => useSelfDeviceRegistration(true));
+  await jest.advanceTimersByTimeAsync(0);
+  expect(service.calls).toEqual(['DELETE /machines/this']);
 });

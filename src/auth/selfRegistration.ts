@@ -14,13 +14,11 @@ type RegistrarEnv = {
   deviceType: 'phone' | 'tablet';
 };
 
-/** Only the next sign-in lists this phone again, or its own sharing. */
+/** Only the next sign-in lists this phone again, or its own sharing. What has failed may have been done all
+ * the same, and a phone that is still listed loses nothing. */
 export async function unlistThisDevice(id: string): Promise<void> {
   storeUnlisted(true);
-  await apiDeleteDevice(id).catch((error: unknown) => {
-    storeUnlisted(false);
-    throw error;
-  });
+  await apiDeleteDevice(id);
 }
 
 export async function listThisDevice(registration: MachineRegistration): Promise<void> {
