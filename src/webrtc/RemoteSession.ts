@@ -1,17 +1,14 @@
-// One session with one remote device: asks for it, follows what the signalling server says about it,
-// and holds its peer connection. Whether it is up is for `Liveness` to say.
-import type { AudioCapture, IceServer, PeerConfiguration } from '#/platform/webrtc/peerTypes';
-import type { PeerConnection } from '#/platform/webrtc/webrtc';
+// One session with one remote device: asks for it, and follows what the device and the signalling server
+// say about it. Whether it is up is for `Liveness` to say.
+import type { IceServer } from '#/platform/webrtc/peerTypes';
 import type { CallbackSlots, ConnectionStatus } from './CallbackSlots';
+import { CurrentPeer, type PeerEnv } from './CurrentPeer';
 import type { ToolReply } from './channels/hidMessages';
 import { lastWords } from './farewell';
 import { ViewerFiles } from './files/ViewerFiles';
 import type { SessionMessage } from './hostReports';
 import { Liveness, type LiveSession } from './Liveness';
-import { MicUplink } from './microphone/MicUplink';
-import { PeerLink } from './peer/PeerLink';
-import { QualityPoll } from './quality/QualityPoll';
-import { SessionChannels } from './SessionChannels';
+import type { PeerLink } from './peer/PeerLink';
 import { Approval } from './signalling/Approval';
 import { refusalOf } from './signalling/refusalOf';
 import { Signalling, type TokenSource } from './signalling/Signalling';
@@ -29,31 +26,20 @@ type SessionRequest = {
 };
 
 /** The world outside a session. */
-export type SessionEnv = {
-  openSocket: typeof openSignallingSocket;
-  createPeerConnection: (configuration: PeerConfiguration) => PeerConnection;
-  captureMicrophone: () => Promise<AudioCapture>;
-};
+export type SessionEnv = PeerEnv & { openSocket: typeof openSignallingSocket };
 
 type ToolRequests = { handleMessage(reply: ToolReply): boolean; cancelAll(): void };
 
 export class RemoteSession implements LiveSession {
   readonly signalling: Signalling;
-  readonly microphone: MicUplink;
-  readonly quality: QualityPoll;
+  readonly peer: CurrentPeer;
   readonly files = new ViewerFiles();
-  allowAudioSend = true;
-  micMuter: ((muted: boolean) => void) | undefined;
   readonly #localClientId: string;
-  readonly #env: SessionEnv;
   readonly #slots: CallbackSlots;
   readonly #tools: readonly ToolRequests[];
   readonly #liveness = new Liveness(this);
   readonly #approval = new Approval();
-  #iceServers: IceServer[];
   #request: SessionRequest | null = null;
-  #link: PeerLink | null = null;
-  #channels: SessionChannels | null = null;
   /** Whether the host's answer to the latest request can still reach this viewer. Not once the line was
    * down since, or the host that heard the request has gone. */
   #canHearAnswer = () => true;
@@ -67,24 +53,13 @@ export class RemoteSession implements LiveSession {
     env: SessionEnv,
   ) {
     this.#localClientId = localClientId;
-    this.#iceServers = iceServers;
     this.#slots = slots;
     this.#tools = tools;
-    this.#env = env;
+    this.peer = new CurrentPeer(iceServers, slots, env);
     this.signalling = new Signalling(localClientId, env.openSocket, {
       onSignal: (signal) => this.#hear(signal),
       onLine: () => this.#liveness.onLineBack(),
     });
-    this.microphone = new MicUplink(env.captureMicrophone);
-    this.quality = new QualityPoll(slots.onQuality);
-  }
-
-  get channels(): SessionChannels | null {
-    return this.#channels;
-  }
-
-  get link(): PeerLink | null {
-    return this.#link;
   }
 
   async connect(address: string, token: TokenSource): Promise<void> {
@@ -109,11 +84,6 @@ export class RemoteSession implements LiveSession {
   /** The same request once more, from the beginning. */
   async retry(): Promise<void> {
     if (this.#request) await this.request(this.#request);
-  }
-
-  useServers(iceServers: IceServer[]): void {
-    this.#iceServers = iceServers;
-    this.#link?.useServers(iceServers);
   }
 
   suspend(): void {
@@ -144,9 +114,8 @@ export class RemoteSession implements LiveSession {
 
   // What `Liveness` asks for.
 
-  /** A host that has left closes its channels well before its silence shows in the connection. */
   carries(): boolean {
-    return this.#link?.isUp === true && this.#channels?.isAlive === true;
+    return this.peer.carries();
   }
 
   isOnHold(): boolean {
@@ -154,7 +123,7 @@ export class RemoteSession implements LiveSession {
   }
 
   answer(): 'awaited' | 'lost' | 'heard' {
-    if (this.#link?.wasAnswered) return 'heard';
+    if (this.peer.link?.wasAnswered) return 'heard';
     return this.isOnHold() || this.#canHearAnswer() ? 'awaited' : 'lost';
   }
 
@@ -167,11 +136,11 @@ export class RemoteSession implements LiveSession {
 
   async restartIce(isCurrent: () => boolean): Promise<boolean> {
     const request = this.#request;
-    const link = this.#link;
+    const { link, channels } = this.peer;
     // An answer that is still to come would not fit a second offer.
     if (!link?.wasAnswered || !request || this.signalling.isDown) return false;
     // No new road opens a closed channel again.
-    if (!this.#channels?.isAlive) return false;
+    if (!channels?.isAlive) return false;
     await link.offer((sdp) => {
       if (!isCurrent()) return;
       this.signalling.send('sdp:offer', { sdp, clientId: request.remoteClientId });
@@ -206,72 +175,38 @@ export class RemoteSession implements LiveSession {
   }
 
   watchQuality(on: boolean): void {
-    if (on && this.#link) this.quality.startStatsPolling(this.#link.connection);
-    else this.quality.stopStatsPolling();
+    this.peer.watchQuality(on);
   }
 
   // The peer connection.
 
   #connect(request: SessionRequest): PeerLink {
-    const link = new PeerLink(this.#env.createPeerConnection, {
-      iceServers: this.#iceServers,
-      preferAv1: request.av1,
-      allowAudioSend: this.allowAudioSend,
-      sendCandidate: (candidate) => {
-        const targetId = request.remoteClientId;
-        this.signalling.send('ice:candidate', { candidate, targetId });
-      },
-      onState: (state) => {
-        if (['connected', 'disconnected', 'failed'].includes(state)) this.#liveness.onLinkChange();
-      },
-      onVideoTrack: this.#slots.onRemoteVideoTrack.tell,
+    const targetId = request.remoteClientId;
+    const link = this.peer.open(request.av1, {
+      sendCandidate: (candidate) => this.signalling.send('ice:candidate', { candidate, targetId }),
+      onChange: () => this.#liveness.onLinkChange(),
       onOfferOutdated: () => {
         if (this.#liveness.reconnection.hasBegun) return;
-        this.restartIce(() => link === this.#link).catch((error: unknown) => {
+        this.restartIce(() => link === this.peer.link).catch((error: unknown) => {
           console.warn('[WebRTC] no new roads looked for:', error);
         });
       },
+      onMessage: (message) => this.#onSessionMessage(message),
+      serveFiles: (channel) => this.files.serve(channel, targetId),
     });
-    this.#link = link;
-    this.microphone.attach(link.audioSender);
-    this.#channels = new SessionChannels(
-      link.connection,
-      this.#slots,
-      (message) => this.#onSessionMessage(message),
-      (channel) => this.files.serve(channel, request.remoteClientId),
-    );
     return link;
   }
 
-  /** Waits with the connection's end for the last words, if somebody wants to know when they were heard. */
   #tearDownPeerConnection(whenHeard?: () => void): void {
     this.#approval.end();
     this.#canHearAnswer = () => true;
-    const link = this.#link;
-    const channels = this.#channels;
-    if (!link) return;
-    // Whoever hears the channels close may end the session right away.
-    this.#link = null;
-    this.#channels = null;
-    this.quality.stopStatsPolling();
-    this.microphone.attach(null);
-    this.micMuter?.(true);
     for (const tool of this.#tools) tool.cancelAll();
-    if (whenHeard) {
-      channels?.close(() => {
-        link.close();
-        whenHeard();
-      });
-    } else {
-      channels?.close();
-      link.close();
-    }
-    this.#slots.onRemoteVideoTrackEnded.tell();
+    this.peer.close(whenHeard);
     this.signalling.forgetUnsent();
   }
 
   #cleanUp(whenHeard?: () => void): void {
-    this.quality.forgetFps();
+    this.peer.quality.forgetFps();
     this.#liveness.end();
     this.signalling.unwatch();
     this.#request = null;
@@ -337,10 +272,10 @@ export class RemoteSession implements LiveSession {
       case 'sdp:answer':
         if (this.#approval.isPassedOver) return;
         this.#approval.end();
-        void this.#link?.answer(signal.sdp);
+        void this.peer.link?.answer(signal.sdp);
         break;
       case 'ice:candidate':
-        void this.#link?.addCandidate(signal.candidate);
+        void this.peer.link?.addCandidate(signal.candidate);
         break;
       case 'connection:refused':
         // It comes late, from a device that was asked before this one.
@@ -356,7 +291,7 @@ export class RemoteSession implements LiveSession {
         slots.onCaptureReauth.tell(signal.pending, signal.reason);
         break;
       case 'connection:sent':
-        if (!signal.pendingApproval || this.#link?.wasAnswered) return;
+        if (!signal.pendingApproval || this.peer.link?.wasAnswered) return;
         this.#approval.awaitAdministrator(signal.requestId);
         this.#liveness.reconnection.reset();
         slots.onApprovalPending.tell();
@@ -378,7 +313,7 @@ export class RemoteSession implements LiveSession {
         if (this.#isDecision(signal.requestId)) this.#fail(slots.onApprovalExpired.tell);
         break;
       case 'connection:offer-refresh':
-        void this.#approval.refreshOffer(signal.requestId, this.#link, (refreshed) => {
+        void this.#approval.refreshOffer(signal.requestId, this.peer.link, (refreshed) => {
           this.signalling.send('connection:offer-refreshed', refreshed);
         });
         break;
@@ -406,7 +341,7 @@ export class RemoteSession implements LiveSession {
   /** Whether an administrator's word is about the latest request. They have none on one that the host has
    * answered; an earlier one may still lie with them. */
   #isDecision(requestId: string | undefined): boolean {
-    return !this.#link?.wasAnswered && this.#approval.isMeantBy(requestId);
+    return !this.peer.link?.wasAnswered && this.#approval.isMeantBy(requestId);
   }
 
   #onError(code: string | undefined): void {

@@ -51,8 +51,7 @@ export class WebRTCClient extends CallbackSlots {
     env: SessionEnv = defaultSessionEnv,
   ) {
     super();
-    const send = (text: string) =>
-      this.carries() && (this.#session.channels?.sendText(text) ?? false);
+    const send = (text: string) => this.carries() && (this.#channels?.sendText(text) ?? false);
     this.#telemetryRequester = new TelemetryRequester(send);
     this.#scriptRequester = new ScriptRequester(send);
     this.#installRequester = new InstallRequester(send);
@@ -64,7 +63,7 @@ export class WebRTCClient extends CallbackSlots {
       this.#inventoryRequester,
     ];
     this.#session = new RemoteSession(localClientId, iceServers, this, tools, env);
-    const useServers = (servers: IceServer[]) => this.#session.useServers(servers);
+    const useServers = (servers: IceServer[]) => this.#session.peer.useServers(servers);
     this.#turn = apiUrl ? new TurnRefresh(hasRelay(iceServers), useServers) : null;
   }
 
@@ -111,33 +110,33 @@ export class WebRTCClient extends CallbackSlots {
   }
 
   async getSafetyCode(): Promise<string | null> {
-    const { link } = this.#session;
+    const { link } = this.#session.peer;
     return safetyCodeFromSdps(link?.localSdp, link?.remoteSdp);
   }
 
   getHostPlatform(): HostPlatform | undefined {
-    return this.#session.channels?.hostPlatform;
+    return this.#channels?.hostPlatform;
   }
 
   /** How many frames the screen showed in the last second. */
   reportFps(fps: number): void {
-    this.#session.quality.reportFps(fps);
+    this.#session.peer.quality.reportFps(fps);
   }
 
   // The microphone. It sends nothing unless the app can mute it for certain.
 
   setMicMuter(mute: (muted: boolean) => void): void {
-    this.#session.micMuter = mute;
+    this.#session.peer.micMuter = mute;
   }
 
   /** Holds from the next connection on. */
   setAllowAudioSend(allowed: boolean): void {
-    this.#session.allowAudioSend = allowed;
+    this.#session.peer.allowAudioSend = allowed;
   }
 
   /** Gives whether the microphone is now as asked. */
   setMicEnabled(on: boolean): Promise<boolean> {
-    return this.#session.microphone.setEnabled(on);
+    return this.#session.peer.microphone.setEnabled(on);
   }
 
   // The control channel. Every sender gives whether the message left. What tells how things stand may
@@ -145,7 +144,7 @@ export class WebRTCClient extends CallbackSlots {
 
   /** A message that doesn't leave although it is open is too long for the host. */
   get isHidOpen(): boolean {
-    return this.#session.channels?.isOpen ?? false;
+    return this.#channels?.isOpen ?? false;
   }
 
   sendHid(input: HidInput): boolean {
@@ -213,7 +212,7 @@ export class WebRTCClient extends CallbackSlots {
   }
 
   sendAnnotation(message: AnnotationMessage): void {
-    this.#session.channels?.annotations.send(message);
+    this.#channels?.annotations.send(message);
   }
 
   // Work that the host does on request.
@@ -269,42 +268,46 @@ export class WebRTCClient extends CallbackSlots {
   // The terminal. A reconnection ends the shell; open it again then.
 
   openTerminal(cols: number, rows: number): void {
-    this.#session.channels?.terminalViewer.open(cols, rows);
+    this.#channels?.terminalViewer.open(cols, rows);
   }
 
   writeTerminal(base64: string): void {
-    this.#session.channels?.terminalViewer.write(base64);
+    this.#channels?.terminalViewer.write(base64);
   }
 
   resizeTerminal(cols: number, rows: number): void {
-    this.#session.channels?.terminalViewer.resize(cols, rows);
+    this.#channels?.terminalViewer.resize(cols, rows);
   }
 
   closeTerminal(): void {
-    this.#session.channels?.terminalViewer.close();
+    this.#channels?.terminalViewer.close();
   }
 
   // Processes and services.
 
   requestProcs(): void {
-    this.#session.channels?.procMgrViewer.requestProcs();
+    this.#channels?.procMgrViewer.requestProcs();
   }
 
   requestSvcs(): void {
-    this.#session.channels?.procMgrViewer.requestSvcs();
+    this.#channels?.procMgrViewer.requestSvcs();
   }
 
   killProcess(pid: number, viewerId: string): void {
-    this.#session.channels?.procMgrViewer.kill(pid, viewerId);
+    this.#channels?.procMgrViewer.kill(pid, viewerId);
   }
 
   svcAction(name: string, action: ServiceAction, viewerId: string): boolean {
-    return this.#session.channels?.procMgrViewer.svcAction(name, action, viewerId) ?? false;
+    return this.#channels?.procMgrViewer.svcAction(name, action, viewerId) ?? false;
   }
 
   /** False when nothing was sent: then no answer will come. */
   serviceStartup(name: string, startup: string): boolean {
-    return this.#session.channels?.procMgrViewer.svcStartup(name, startup) ?? false;
+    return this.#channels?.procMgrViewer.svcStartup(name, startup) ?? false;
+  }
+
+  get #channels() {
+    return this.#session.peer.channels;
   }
 
   #act(message: ViewerMessage): boolean {
@@ -312,6 +315,6 @@ export class WebRTCClient extends CallbackSlots {
   }
 
   #send(message: ViewerMessage): boolean {
-    return this.#session.channels?.send(message) ?? false;
+    return this.#channels?.send(message) ?? false;
   }
 }
