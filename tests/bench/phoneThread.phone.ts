@@ -28,6 +28,7 @@ declare const phone: {
 declare function print(text: string): void;
 declare function quit(): void;
 
+/** A middle-class phone beside the machine that measures. */
 const SLOWER = 2;
 const KiB = 1024;
 const PIECE_BYTES = 64 * KiB;
@@ -39,6 +40,7 @@ const SECONDS = 20;
 const FRAMES_A_SECOND = 30;
 const DISPLAY_MS = 1000 / 60;
 const TOUCH_EVERY_MS = 73;
+const TASKS_A_ROUND = 25;
 
 type Task = { at: number; kind: string; work: () => void };
 const realNow = Date.now;
@@ -50,9 +52,9 @@ class Stopwatch {
   note(kind: string, ms: number): void {
     const rounds = this.#rounds.get(kind) ?? [];
     this.#rounds.set(kind, rounds);
-    if ((rounds.at(-1)?.tasks ?? 25) === 25) rounds.push({ tasks: 0, ms: 0 });
-    const round = rounds.at(-1);
-    if (round) Object.assign(round, { tasks: round.tasks + 1, ms: round.ms + ms });
+    const last = rounds.at(-1);
+    if (!last || last.tasks === TASKS_A_ROUND) rounds.push({ tasks: 1, ms });
+    else Object.assign(last, { tasks: last.tasks + 1, ms: last.ms + ms });
   }
 
   costs(): Record<string, number> {
