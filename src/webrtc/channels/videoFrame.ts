@@ -1,11 +1,11 @@
 // One still image of the remote picture, as the "video" channel carries it: a short header, then a
 // complete JPEG.
-
 import { type Binary, bytesOf } from '#/common/binary';
 
 type VideoFrame = { width: number; height: number; image: Binary };
 
-/** A whole number of threes, so that an encoded frame can be cut here. Bytes 0-3 are the host's own; width and height follow, each 32 bits, lowest byte first. */
+/** Bytes 0-3 are the host's own; width and height follow, each 32 bits, lowest byte first. An encoded
+ * frame can be cut after them: 12 bytes are 16 letters. */
 const HEADER_BYTES = 12;
 
 /** The frame, whose image is a view on the received bytes, or nothing when none is in there. */
