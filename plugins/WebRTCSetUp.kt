@@ -5,6 +5,7 @@ import android.app.Application
 import android.content.Context
 import android.hardware.display.DisplayManager
 import android.media.AudioAttributes
+import android.os.Build
 import android.os.PowerManager
 import com.facebook.react.ReactHost
 import com.oney.WebRTCModule.WebRTCModuleOptions
@@ -32,9 +33,12 @@ private fun loudVoice(context: Context): AudioDeviceModule {
   val attributes = AudioAttributes.Builder()
     .setUsage(AudioAttributes.USAGE_MEDIA)
     .setContentType(AudioAttributes.CONTENT_TYPE_SPEECH)
-    .build()
+  if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.Q) {
+    // A shared phone also sends what it plays, and whoever speaks would hear themselves.
+    attributes.setAllowedCapturePolicy(AudioAttributes.ALLOW_CAPTURE_BY_SYSTEM)
+  }
   return JavaAudioDeviceModule.builder(context)
-    .setAudioAttributes(attributes)
+    .setAudioAttributes(attributes.build())
     .setEnableVolumeLogger(false)
     .createAudioDeviceModule()
 }

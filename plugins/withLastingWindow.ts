@@ -4,9 +4,10 @@ import type { ExpoConfig } from 'expo/config';
 import { AndroidConfig, withAndroidManifest, withMainActivity } from 'expo/config-plugins';
 
 /** What the template doesn't claim. The arrow keys of a keyboard that is plugged in or out; the size and
- * the weight of letters; and the size of everything, which is also another on the other screen of a phone
- * that folds. */
-const CHANGES = ['navigation', 'fontScale', 'fontWeightAdjustment', 'density'];
+ * the weight of letters; and what is another on the other screen of a phone that folds, or on a desk: the
+ * size of everything, the colours, the touch. */
+const LETTERS = ['fontScale', 'fontWeightAdjustment'];
+const CHANGES = ['navigation', ...LETTERS, 'density', 'colorMode', 'touchscreen'];
 
 /** What Back does once no screen has a use for it. From Android 12 on the template leaves it to Android,
  * which keeps the window only if the app was opened from the home screen: not from the store or a mail. */
