@@ -1,6 +1,8 @@
 // The service's record of what is done to remote computers: its leave to install, and reports that
 // nobody waits for.
+import { onNetworkFound } from '#/platform/device/deviceState';
 import { ApiError } from './ApiError';
+import { accountLife } from './accountLife';
 import { apiFetch } from './apiClient';
 
 export type ScriptShell = 'powershell' | 'bash';
@@ -32,14 +34,43 @@ const CLIENT_ID_CUT = 64;
 const post = (path: string, body: object) =>
   apiFetch(path, { method: 'POST', body: JSON.stringify(body) });
 
+function networkFound(life: AbortSignal): Promise<void> {
+  return new Promise((resolve) => {
+    const goOn = () => {
+      stop();
+      life.removeEventListener('abort', goOn);
+      resolve();
+    };
+    const stop = onNetworkFound(goOn);
+    life.addEventListener('abort', goOn);
+  });
+}
+
+/** Fails only when the service refuses. Work is often given up because the phone has lost its network,
+ * and then it is recorded as soon as there is one. */
+async function record(path: string, body: object): Promise<void> {
+  const life = accountLife();
+  while (!life.aborted) {
+    try {
+      await post(path, body);
+      return;
+    } catch (error) {
+      if (error instanceof ApiError) throw error;
+      // It was heard, whatever the answer says.
+      if (error instanceof SyntaxError) return;
+      await networkFound(life);
+    }
+  }
+}
+
 async function report(path: string, body: object): Promise<void> {
-  await post(path, body).catch(() => undefined);
+  await record(path, body).catch(() => undefined);
 }
 
 /** A service that takes no record without an exit code gets one all the same: what ran must be on record. */
 async function reportEnd(path: string, exit: Exit, build: (exit?: number) => object) {
   if (exit !== null) return report(path, build(exit));
-  await post(path, build()).catch((error: unknown) => {
+  await record(path, build()).catch((error: unknown) => {
     const isRefused = error instanceof ApiError && [400, 422].includes(error.status);
     return isRefused ? report(path, build(-1)) : undefined;
   });

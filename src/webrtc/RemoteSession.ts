@@ -171,6 +171,8 @@ export class RemoteSession implements LiveSession {
     peerId: string | null = this.#request?.remoteClientId ?? null,
   ): void {
     this.files.follow(status);
+    // When all attempts are used up, the connection itself is still there, and nobody would close it.
+    if (status === 'failed') this.#owesNoAnswer();
     this.#slots.onStateChange.tell({ status, peerId });
   }
 
@@ -200,9 +202,13 @@ export class RemoteSession implements LiveSession {
   #tearDownPeerConnection(whenHeard?: () => void): void {
     this.#approval.end();
     this.#canHearAnswer = () => true;
-    for (const tool of this.#tools) tool.cancelAll();
+    this.#owesNoAnswer();
     this.peer.close(whenHeard);
     this.signalling.forgetUnsent();
+  }
+
+  #owesNoAnswer(): void {
+    for (const tool of this.#tools) tool.cancelAll();
   }
 
   #cleanUp(whenHeard?: () => void): void {

@@ -433,6 +433,18 @@ test('an answer that the connection still owes fails with it', async () => {
   await expect(telemetry).rejects.toThrow('Session terminée.');
 });
 
+test('work whose answer can no longer come is not waited for once the session is given up', async () => {
+  const session = await startClient();
+  await session.reach();
+  const script = session.client.runApprovedScript('powershell', 'sfc /scannow', 45 * 60_000);
+  const isOver = expect(script).rejects.toThrow('Session terminée.');
+  session.socket.goDown();
+  session.peer().become('disconnected');
+  await wait(5 * 60_000);
+  expect(session.reported().at(-1)).toBe('failed');
+  await isOver;
+});
+
 test('the link is judged every two seconds while it is up and the app is in front', async () => {
   const session = await startClient();
   const judged = jest.fn();
