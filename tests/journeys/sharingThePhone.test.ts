@@ -127,6 +127,7 @@ test('a technician is asked about, works on the phone, and is told when it stops
     const lost = viewer.getByText('The phone must allow screen sharing again');
     await phone.evaluate('tresolva.play.endScreenCapture()');
     await expect(lost).toBeVisible();
+    await expect(viewer.getByText('Control turned off on the device')).toBeHidden();
     await expect(phone.getByRole('heading', { name: 'Screen shared' })).toBeHidden();
     await press(phone, 'Start sharing');
     await expect(lost).toBeHidden();

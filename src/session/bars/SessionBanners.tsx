@@ -27,10 +27,14 @@ export function SessionBanners() {
   const [height, setHeight] = useState(0);
   const facts = useHostFacts();
   const insets = useSafeAreaInsets();
+  const { situation, captureReauth } = useConnection();
   // What was so of a session tells nothing of one that is over.
-  const isOver = isSessionOver(useConnection().situation);
+  const isOver = isSessionOver(situation);
+  const hasPicture = captureReauth === 'none';
   const banners = sessionBanners({
     ...facts,
+    // A phone obeys nobody who can't see it. Nobody there has turned anything off.
+    controlAvailable: hasPicture ? facts.controlAvailable : null,
     viewOnly,
     permLevel,
     micOn: microphone.isOn,
