@@ -76,16 +76,25 @@ test.each([
   expect(socket.connect).toHaveBeenCalledTimes(2);
 });
 
-test('a line that was up is tried ever less often while nobody is let in', async () => {
+test.each([
+  ['is let in', false, 6],
+  ['may stay', true, 4],
+])('a line that was up is tried ever less often while nobody %s', async (_who, letsIn, tries) => {
   const { server, socket, connected, signalling } = start();
   await connected;
   socket.connect.mockClear();
   server.taken = 'none';
-  socket.goDown();
-  socket.connect();
+  if (letsIn) {
+    socket.connect.mockImplementation(() => {
+      socket.goUp();
+      socket.goDown('io server disconnect');
+    });
+  }
+  socket.active = false;
+  socket.goDown('io server disconnect');
   await wait(60_000);
-  expect(socket.connect).toHaveBeenCalledTimes(6);
+  expect(socket.connect).toHaveBeenCalledTimes(tries);
   signalling.close();
   await wait(60_000);
-  expect(socket.connect).toHaveBeenCalledTimes(6);
+  expect(socket.connect).toHaveBeenCalledTimes(tries);
 });

@@ -61,6 +61,8 @@ export class Signalling {
   /** How often in a row it has turned the line away, and what has become of the token since. */
   #refusals = 0;
   #renewal: RenewResult = 'fresh';
+  /** How often in a row it has let the line in and soon put it out again. */
+  #kicks = 0;
   readonly #ping = new Timer();
   readonly #retry = new Timer();
   readonly #registration = new Gate();
@@ -110,7 +112,9 @@ export class Signalling {
         this.#line.end();
         this.#registered = false;
         this.#registration.open();
-        if (!socket.active) this.#comeBack(socket);
+        if (socket.active) return;
+        this.#kicks += 1;
+        this.#comeBack(socket);
       });
       on('error', (error) => {
         const message = asText(asObject(error)?.message);
@@ -208,7 +212,9 @@ export class Signalling {
     for (const send of this.#unsent.splice(0)) send();
     this.#connection.open();
     this.#ping.repeat(PING_MS, () => {
-      if (socket.connected) socket.emit('ping');
+      if (!socket.connected) return;
+      this.#kicks = 0;
+      socket.emit('ping');
     });
   }
 
@@ -225,9 +231,9 @@ export class Signalling {
     if (wasConnected) this.#comeBack(socket);
   }
 
-  /** Ever less often, for as long as the server lets nobody in. */
+  /** Ever less often, for as long as the server lets nobody in, or nobody stay. */
   #comeBack(socket: SignallingSocket): void {
-    const waitMs = RETRY_MS * Math.max(1, this.#refusals - 1);
+    const waitMs = RETRY_MS * Math.max(1, this.#refusals - 1, this.#kicks);
     this.#retry.start(waitMs, () => void this.#showAnotherToken(socket));
   }
 
