@@ -32,6 +32,8 @@ export function ApprovalCard(props: ApprovalCardProps) {
   const t = useTexts();
   const colors = useColors();
   const modifies = item.why.startsWith(CHANGES_THE_SYSTEM);
+  // The thread moves until the assistant is done, and only then has the question begun to be seen.
+  const isMoving = item.status === 'pending' && props.isBusy;
   const frame = modifies
     ? { borderColor: colors.error, backgroundColor: colors.errorSoft }
     : { borderColor: colors.accent };
@@ -52,7 +54,7 @@ export function ApprovalCard(props: ApprovalCardProps) {
       </View>
       {item.why !== '' && <Label>{item.why}</Label>}
       <CodeBox text={visibleScript(item.script)} />
-      <Standing {...props} modifies={modifies} />
+      <Standing key={`${isMoving}`} {...props} modifies={modifies} />
     </Card>
   );
 }

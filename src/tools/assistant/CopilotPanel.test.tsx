@@ -144,6 +144,11 @@ test('a tap that was meant for what stood there before approves nothing', async 
   await tool.turn(proposing('Remove-Item C:\\*'));
   await wait(250);
   await press('Approve');
+  // It moves again when the next question is answered below it.
+  await wait(1000);
+  await tool.ask('And?');
+  await tool.turn({ answer: 'So.' });
+  await press('Approve');
   expect(tool.heard('hid')).toEqual([]);
 });
 
