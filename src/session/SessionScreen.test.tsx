@@ -172,6 +172,22 @@ test('a key that was let go into a dead link is let go on the next one', async (
   expect(next?.sent).toContainEqual(CTRL_UP);
 });
 
+test('why a phone obeys nobody is told at first, and again to whoever tries', async () => {
+  const { hid } = await openSession();
+  const isTold = () => screen.queryByText(/^The computer can only SEE/) !== null;
+  const never = { type: 'control_state', available: false, isForGood: true };
+  await act(() => hid.emit('message', JSON.stringify(never)));
+  expect(isTold()).toBe(true);
+  await settle(10_000);
+  expect(isTold()).toBe(false);
+  await act(() =>
+    DeviceEventEmitter.emit('ZQRHardwareMouse', { type: 'button', button: 'Left', pressed: true }),
+  );
+  expect(isTold()).toBe(true);
+  await settle(10_000);
+  expect(isTold()).toBe(false);
+});
+
 test('a mouse that is unplugged lets go of its button', async () => {
   const { sent } = await openSession();
   const attach = (hasMouse: boolean) =>

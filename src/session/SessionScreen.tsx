@@ -110,7 +110,7 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
                 </PictureArea>
                 <PictureNotes />
                 <ConnectionOverlays />
-                <SessionBanners />
+                <SessionBanners controls={controls} />
                 {softKeyboard.isOpen && (
                   <SoftKeyboardInput controls={controls} keyboard={softKeyboard} screen={screen} />
                 )}

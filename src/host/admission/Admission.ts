@@ -19,6 +19,10 @@ import {
  * in them be pressed, and their notices would fill the shade, in which Android shows a few dozen. */
 const MOST_QUESTIONS = 5;
 
+/** While a question stands on the screen, the phone obeys none of those who are in. Where nobody answers, no
+ * new one comes between these two times after the first, so nobody can lock them out by asking. */
+const UNDISTURBED_MS = { from: CONSENT_TIMEOUT_MS, to: 3 * CONSENT_TIMEOUT_MS };
+
 /** Resolves once a live capture is ready. `onReauthorize` brackets the time in which Android asks the
  * user for it again. */
 export type CaptureProvider = (options: {
@@ -37,6 +41,8 @@ export class Admission {
   readonly #emit: Emit;
   /** The accounts to which the user's last word was no. */
   readonly #turnedAway = new Set<string | undefined>();
+  /** When the first question came that nobody has answered. */
+  #unansweredSince = Number.NEGATIVE_INFINITY;
   #isShut = false;
 
   constructor(clientId: string, owner: HostSlots, viewers: Viewers, emit: Emit) {
@@ -96,6 +102,7 @@ export class Admission {
     const visitor = this.#askedAbout(viewerId);
     if (!visitor) return false;
     this.#turnedAway.delete(visitor.request.hostId);
+    this.#unansweredSince = Number.NEGATIVE_INFINITY;
     visitor.pass = 'accepted';
     visitor.rememberFor(REMEMBERED_MS);
     this.#resolve(visitor, 'accepted');
@@ -168,7 +175,7 @@ export class Admission {
   }
 
   #requestConsent(visitor: Visitor): void {
-    if (!this.#hasRoomFor(visitor)) {
+    if (!this.#mayDisturb() || !this.#hasRoomFor(visitor)) {
       this.#refuse(visitor, 'timeout');
       return;
     }
@@ -176,6 +183,15 @@ export class Admission {
     const timeoutMs = CONSENT_TIMEOUT_MS;
     visitor.timer.start(timeoutMs, () => this.declineConsent(viewerId, 'timeout'));
     this.#owner.onConsentRequest.tell({ viewerId, requesterEmail, brandingOrgId, timeoutMs });
+  }
+
+  #mayDisturb(): boolean {
+    const since = Date.now() - this.#unansweredSince;
+    if (since < 0 || since >= UNDISTURBED_MS.to) this.#unansweredSince = Date.now();
+    else if (since >= UNDISTURBED_MS.from) {
+      return this.#viewers.isAppInBackground || this.#viewers.shown().length === 0;
+    }
+    return true;
   }
 
   /** Whoever asks in several names, or was turned away, keeps nobody else from asking. */
@@ -237,6 +253,7 @@ export class Admission {
   /** The user's no holds on whichever device of the account. Whoever is in was let in, and is in sight. */
   #turnAway({ viewerId, hostId }: ConnectionRequest): void {
     this.#turnedAway.add(hostId);
+    this.#unansweredSince = Number.NEGATIVE_INFINITY;
     for (const visitor of this.#viewers.all()) {
       const { request, isShown } = visitor;
       const isMeant = request.viewerId === viewerId || memeCompte(request.hostId, hostId);

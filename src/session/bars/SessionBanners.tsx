@@ -12,8 +12,10 @@ import { isSessionOver } from '../connection/sessionSituation';
 import { useHostFacts } from '../ground/HostFacts';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
+import type { RemoteControls } from '../input/RemoteControls';
 import { type Banner, sessionBanners, topBannersPlacement } from './banners';
 import { useDuties } from './DutiesContext';
+import { useReminder } from './useReminder';
 
 const LOOKS = {
   live: { background: sessionColors.danger, content: '#ffffff' },
@@ -21,7 +23,7 @@ const LOOKS = {
   warning: { background: sessionColors.warning, content: sessionColors.onWarning },
 } as const;
 
-export function SessionBanners() {
+export function SessionBanners({ controls }: { controls: RemoteControls }) {
   const { viewOnly, permLevel, bars, setBarHeight } = useSession();
   const { microphone, blackScreen, reboot, guard } = useDuties();
   const [height, setHeight] = useState(0);
@@ -31,8 +33,10 @@ export function SessionBanners() {
   // What was so of a session tells nothing of one that is over.
   const isOver = isSessionOver(situation);
   const hasPicture = captureReauth === 'none';
+  const tellsNoControl = useReminder(facts.neverControlled, controls.acts);
   const banners = sessionBanners({
     ...facts,
+    tellsNoControl,
     // A phone obeys nobody who can't see it. Nobody there has turned anything off.
     controlAvailable: hasPicture ? facts.controlAvailable : null,
     viewOnly,

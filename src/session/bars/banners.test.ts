@@ -9,6 +9,7 @@ describe('the banners', () => {
     blackScreenOn: false,
     controlAvailable: null,
     neverControlled: false,
+    tellsNoControl: false,
     rebootRequested: false,
     lockHandoff: null,
     preloginLocked: false,
@@ -33,7 +34,7 @@ describe('the banners', () => {
     ],
     [
       'nobody can switch on what a phone lacks',
-      { controlAvailable: false, neverControlled: true },
+      { controlAvailable: false, neverControlled: true, tellsNoControl: true },
       ['host.viewOnlyNote'],
     ],
     ['nothing to say', {}, []],

@@ -13,6 +13,8 @@ export type BannerState = ViewerPosture & {
   /** Null until a phone host has said whether it can be controlled. */
   controlAvailable: boolean | null;
   neverControlled: boolean;
+  /** The viewer has just come, or has just tried to control it all the same. */
+  tellsNoControl: boolean;
   rebootRequested: boolean;
   lockHandoff: 'switching' | 'info' | null;
   preloginLocked: boolean;
@@ -35,7 +37,7 @@ export function sessionBanners(state: BannerState): Banner[] {
     [state.blackScreenOn, 'session.blackScreenActive', 'eye-off', 'quiet'],
     [viewOnly, 'session.viewOnlyActive', 'eye', 'quiet'],
     [restricted && !viewOnly, 'session.restrictedActive', 'shield', 'quiet'],
-    [state.neverControlled, 'host.viewOnlyNote', 'eye', 'quiet'],
+    [state.tellsNoControl, 'host.viewOnlyNote', 'eye', 'quiet'],
     [
       showControlUnavailableBanner(state.controlAvailable) && !state.neverControlled,
       'session.controlUnavailable',

@@ -311,8 +311,8 @@ export class RemotePointer implements TouchGestureListener {
   #turnWheel(): void {
     const { delta, rest } = wheelDeltaFromDy(this.#wheelRest, this.#settings().scrollSensitivity);
     this.#wheelRest = rest;
-    if (!delta) return;
-    if (this.#place) this.#sendPlace(this.#place);
+    if (!delta || !this.#place) return;
+    this.#sendPlace(this.#place);
     this.#send({ kind: 'mouse_wheel', delta });
   }
 }

@@ -162,6 +162,9 @@ describe('one finger', () => {
     touch([0, 0]);
     wait(600);
     touch();
+    touch([0, 0], [50, 0]);
+    touch([0, 90], [50, 90]);
+    touch();
     expect(sent).toEqual([]);
   });
 });
