@@ -24,7 +24,8 @@ test.each<[unknown, string]>([
   [new ApiError(503, 'Down'), 'Down'],
   [apiErrorFrom(429, '{"message":"Too many requests"}'), 'Too many requests'],
   ...[
-    apiErrorFrom(504, '<html><h1>504 Gateway Time-out</h1></html>'),
+    apiErrorFrom(503, '<html><h1>503 Service Unavailable</h1></html>'),
+    apiErrorFrom(524, 'error code: 524'),
     apiErrorFrom(401, '{"message":"Unauthorized"}', 'transient'),
     new TypeError('Failed to fetch'),
     new Error('TIME_LIMIT'),

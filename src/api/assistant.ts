@@ -163,10 +163,12 @@ export function describeAssistantError(error: unknown): string {
     const isOver = error.renewal !== 'transient';
     return isOver ? 'Session expirée — reconnectez-vous.' : failureText(error);
   }
-  // The message of a refusal is its whole body, a gateway's page for instance; the detail is the sentence
-  // in it.
+  // The message of a refusal is its whole body; the detail is the sentence in it. A gateway that has lost
+  // the service, or waited too long for it, sends a page or a code.
   if (error instanceof ApiError) {
-    return error.detail || (error.message.includes('<') ? failureText(error) : error.message);
+    const { status, message, detail } = error;
+    const isGateways = status === 502 || status >= 504 || message.includes('<');
+    return detail || (isGateways ? failureText(error) : message);
   }
   const isOurs = !(error instanceof Error) || error.message === DIAGNOSIS_FAILED;
   return isOurs ? DIAGNOSIS_FAILED : failureText(error);
