@@ -279,9 +279,11 @@ export class RemotePointer implements TouchGestureListener {
     const last = this.#place ?? { x: Math.round(w / 2), y: Math.round(h / 2) };
     // On a phone that was turned, what has become an edge may be its Home button.
     const isTurned = this.#isPhone() && (old.w !== w || old.h !== h);
-    const wish = isTurned ? { x: (last.x / old.w) * w, y: (last.y / old.h) * h } : last;
+    const along = ({ x, y }: Point) =>
+      isTurned ? { x: (x / old.w) * w, y: (y / old.h) * h } : { x, y };
     this.#frame = rect.frame;
-    const possible = clampToPicture(wish, rect);
+    this.#pressedAt &&= along(this.#pressedAt);
+    const possible = clampToPicture(along(last), rect);
     const place = this.#hasTwoFingers ? possible : this.#viewport.nearestInSight(possible);
     if (place.x !== this.#place?.x || place.y !== this.#place.y) {
       // The picture tells of its move, which leads here again.

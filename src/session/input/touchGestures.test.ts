@@ -427,6 +427,17 @@ test('on a phone that is turned, the pointer keeps its share of the screen', () 
   expect(sent[0]).toBe('to 540,960');
 });
 
+test('after a swipe during which a phone was turned, the next one begins where it lies now', () => {
+  const { sent, viewport, touch, tap } = picture({ isPhone: true, dragMode: 'drag' });
+  touch([0, 0]);
+  touch([10, 0]);
+  touch([90, 0]);
+  viewport.setFrame(1080, 1920);
+  touch();
+  tap();
+  expect(sent.slice(-3)).toEqual(['to 540,960', 'Left down', 'Left up']);
+});
+
 test('a click stays on a screen that has become smaller', () => {
   const { sent, viewport, tap } = picture();
   tap();
