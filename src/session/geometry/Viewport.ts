@@ -11,7 +11,15 @@ import {
   type ViewSize,
 } from './pictureRect';
 import { hostToViewPoint, normToBasePx, viewPointToHost, viewToNorm } from './pointMapping';
-import { clampZoomPan, FOLLOW_MARGIN, followPointer, NO_ZOOM, type ZoomState } from './zoom';
+import {
+  clampZoomPan,
+  followPointer,
+  into,
+  isZoomed,
+  NO_ZOOM,
+  wellInside,
+  type ZoomState,
+} from './zoom';
 
 export class Viewport {
   /** What every picture layer shows; set only when a value has changed. */
@@ -23,6 +31,7 @@ export class Viewport {
   readonly #listeners = new Set<() => void>();
   #view: ViewSize | null = null;
   #fit: PictureFit = 'contain';
+  #covered = 0;
   /** Where the remote pointer was last. */
   #pointer: Point | null = null;
 
@@ -44,6 +53,11 @@ export class Viewport {
     const { rect: now } = this;
     const zoom = this.zoom.get();
     this.applyZoom(before && now ? this.#keepInSight(zoom, before, now) : zoom);
+  }
+
+  /** The session's bar lies over so much of the view's foot. */
+  setCovered(height: number): void {
+    this.#covered = height;
   }
 
   /** A frame without a size says nothing of the screen: the last known one stays. */
@@ -85,19 +99,24 @@ export class Viewport {
     this.#pointer = pointer;
     if (!rect) return;
     const from = before && isSeen(before, rect, zoom) ? hostToViewPoint(before, rect, zoom) : null;
-    this.applyZoom(followPointer(zoom, rect, pointer, from));
+    this.applyZoom(followPointer(zoom, rect, pointer, from, this.#covered));
   }
 
-  /** This place of the remote screen, or the nearest that shows, well inside the view. */
-  nearestInSight(place: Point): Point {
+  /** This place of the remote screen, or the nearest that shows, well inside the view. What is under the bar
+   * shows to whoever has gone there, not to whoever has moved a magnified picture. */
+  nearestInSight(place: Point, wasPictureMoved = false): Point {
     const { rect } = this;
     const zoom = this.zoom.get();
-    if (!rect || isSeen(place, rect, zoom)) return place;
+    if (!rect) return place;
     const { width, height } = rect.view;
     const { x, y } = hostToViewPoint(place, rect, zoom);
-    const inside = (at: number, length: number) =>
-      Math.min((1 - FOLLOW_MARGIN) * length, Math.max(FOLLOW_MARGIN * length, at));
-    return viewPointToHost({ x: inside(x, width), y: inside(y, height) }, rect, zoom);
+    const isUnderBar = wasPictureMoved && isZoomed(zoom) && y > height - this.#covered;
+    if (isSeen(place, rect, zoom) && !isUnderBar) return place;
+    const nearest = {
+      x: into(wellInside(width), x),
+      y: into(wellInside(height, this.#covered), y),
+    };
+    return viewPointToHost(nearest, rect, zoom);
   }
 
   #layOut(): void {

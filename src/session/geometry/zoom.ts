@@ -19,7 +19,7 @@ const SNAP_SCALE = 1.05;
 /** A pinch begins once it has changed the fingers' distance by this share. */
 const PINCH_DEADBAND = 0.04;
 /** The free space kept around the pointer, as a share of the view. */
-export const FOLLOW_MARGIN = 0.2;
+const FOLLOW_MARGIN = 0.2;
 
 /** A point p of the unzoomed picture shows at scale × p + (tx, ty). */
 export type ZoomState = { scale: number; tx: number; ty: number };
@@ -89,6 +89,8 @@ export function followPointer(
   pointer: Point,
   /** Where it showed before. */
   from: Point | null,
+  /** How much of the view's foot is covered. */
+  covered: number,
 ): ZoomState {
   if (!isZoomed(zoom)) return zoom;
   const { view, frame, renderedW, renderedH, offsetX, offsetY } = rect;
@@ -96,13 +98,23 @@ export function followPointer(
   const y = zoom.scale * (offsetY + (pointer.y / frame.h) * renderedH);
   return {
     scale: zoom.scale,
-    tx: followAxis(zoom.tx, x, view.width, from?.x),
-    ty: followAxis(zoom.ty, y, view.height, from?.y),
+    tx: followAxis(zoom.tx, x, wellInside(view.width), from?.x ?? view.width / 2),
+    ty: followAxis(zoom.ty, y, wellInside(view.height, covered), from?.y ?? view.height / 2),
   };
 }
 
-function followAxis(translation: number, magnified: number, view: number, from = view / 2): number {
-  const first = Math.min(from, FOLLOW_MARGIN * view);
-  const last = Math.max(from, (1 - FOLLOW_MARGIN) * view);
-  return Math.min(last - magnified, Math.max(first - magnified, translation));
+type Span = { first: number; last: number };
+
+/** Where along the view the pointer is free of its edges, and of what covers its end. */
+export function wellInside(length: number, covered = 0): Span {
+  const first = FOLLOW_MARGIN * length;
+  return { first, last: Math.max(first, Math.min(length - first, length - covered)) };
+}
+
+export const into = ({ first, last }: Span, at: number) => Math.min(last, Math.max(first, at));
+
+function followAxis(translation: number, magnified: number, inside: Span, from: number): number {
+  const first = Math.min(from, inside.first) - magnified;
+  const last = Math.max(from, inside.last) - magnified;
+  return into({ first, last }, translation);
 }

@@ -164,7 +164,7 @@ export class RemotePointer implements TouchGestureListener {
     this.#turns.finish();
     const { scale } = this.#viewport.zoom.get();
     if (this.#pinchEngaged && snapPinchScale(scale) !== scale) this.#viewport.resetZoom();
-    this.#keepInSight();
+    this.#keepInSight(true);
   }
 
   onMouse(event: HardwareMouseEvent): void {
@@ -271,7 +271,7 @@ export class RemotePointer implements TouchGestureListener {
 
   /** What presses must be seen. The pointer starts in the middle, stays on a screen that becomes smaller,
    * and comes along when two fingers have moved the picture away. */
-  #keepInSight(): void {
+  #keepInSight(wasPictureMoved = false): void {
     const { rect, zoom } = this.#viewport;
     if (!rect) return;
     const { w, h } = rect.frame;
@@ -284,7 +284,9 @@ export class RemotePointer implements TouchGestureListener {
     this.#frame = rect.frame;
     this.#pressedAt &&= along(this.#pressedAt);
     const possible = clampToPicture(along(last), rect);
-    const place = this.#hasTwoFingers ? possible : this.#viewport.nearestInSight(possible);
+    const place = this.#hasTwoFingers
+      ? possible
+      : this.#viewport.nearestInSight(possible, wasPictureMoved);
     if (place.x !== this.#place?.x || place.y !== this.#place.y) {
       // The picture tells of its move, which leads here again.
       this.#put(place);

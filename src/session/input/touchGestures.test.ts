@@ -420,6 +420,21 @@ describe('a real mouse', () => {
   });
 });
 
+test('on a magnified picture the pointer keeps off the bar that covers its foot', () => {
+  const { viewport, pointer, touch } = picture();
+  viewport.setCovered(200);
+  touch([400, 100], [500, 100]);
+  touch([350, 100], [550, 100]);
+  expect(pointer.spot.get().ty).toBe(440);
+  touch();
+  expect(pointer.spot.get().ty).toBe(340);
+  touch([400, 100]);
+  touch([400, 110]);
+  touch([400, 140]);
+  touch();
+  expect(pointer.spot.get().ty).toBe(340);
+});
+
 test('on a phone that is turned, the pointer keeps its share of the screen', () => {
   const { sent, viewport, tap } = picture({ isPhone: true });
   viewport.setFrame(1080, 1920);

@@ -1,5 +1,5 @@
 // The remote picture, with everything that points at it or lies on it.
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { HardwareMouseOverlay } from '#/platform/input/HardwareMouseOverlay';
 import { TouchArea } from '#/platform/input/TouchArea';
@@ -8,7 +8,7 @@ import { useHostFacts } from '../ground/HostFacts';
 import { useSession } from '../ground/SessionContext';
 import type { RemoteControls } from '../input/RemoteControls';
 import { allowedGestures } from '../input/TouchGestures';
-import { PointerMark } from './PointerMark';
+import { POINTER_SIZE, PointerMark } from './PointerMark';
 import { StreamDisplay } from './StreamDisplay';
 import { ToolsOnlyNotice } from './ToolsOnlyNotice';
 import { useVideoTrack } from './useVideoTrack';
@@ -25,11 +25,14 @@ type PictureAreaProps = {
 };
 
 export function PictureArea({ controls, hasMouse, bottom, children }: PictureAreaProps) {
-  const { client, status, toolsOnly, viewOnly, panels } = useSession();
+  const { client, status, toolsOnly, viewOnly, panels, bars } = useSession();
   const { cameraSource, controlAvailable } = useHostFacts();
   const { videoFit } = useSettings().settings;
   const { gestures, viewport } = controls;
   const { stream, size } = useVideoTrack(client, viewport, cameraSource);
+  // The whole mark keeps off the bar.
+  const covered = Math.max(0, bars.bottom - bottom) + POINTER_SIZE / 2;
+  useEffect(() => viewport.setCovered(covered), [viewport, covered]);
   const isConnected = status === 'connected';
   const allowed = allowedGestures({
     hardwareMouse: hasMouse,

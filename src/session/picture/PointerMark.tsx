@@ -6,7 +6,7 @@ import { ZoomLayer } from '#/platform/picture/ZoomLayer';
 import { LEFT_TO_RIGHT } from '#/ui/leftToRight';
 import type { RemoteControls } from '../input/RemoteControls';
 
-const SIZE = 26;
+export const POINTER_SIZE = 26;
 /** One of them shows on any picture. */
 const COLOUR = '#2563eb';
 const LIGHT = '#ffffff';
@@ -33,15 +33,15 @@ const styles = StyleSheet.create({
   area: { pointerEvents: 'none', overflow: 'hidden' },
   ring: {
     position: 'absolute',
-    left: -SIZE / 2,
-    top: -SIZE / 2,
-    width: SIZE,
-    height: SIZE,
-    borderRadius: SIZE / 2,
+    left: -POINTER_SIZE / 2,
+    top: -POINTER_SIZE / 2,
+    width: POINTER_SIZE,
+    height: POINTER_SIZE,
+    borderRadius: POINTER_SIZE / 2,
     borderWidth: 1.5,
     borderColor: LIGHT,
   },
-  line: { flex: 1, borderRadius: SIZE / 2 },
+  line: { flex: 1, borderRadius: POINTER_SIZE / 2 },
   middle: { borderWidth: 2.5, borderColor: COLOUR },
   inner: { borderWidth: 1, borderColor: LIGHT },
 });
