@@ -161,6 +161,26 @@ test('an abandoned edit comes back only over the value that it replaced', async 
   expect([value('Phone (optional)'), value('Name')]).toEqual(['555-0101', 'Dana Kay']);
 });
 
+test('what nobody types over follows the record, however old the list is', async () => {
+  const asStored = (phone: string) => contacts({ ...dana, phone });
+  await open('Contacts');
+  await answer(CONTACTS, asStored('555-0101'));
+  await press('Edit contact');
+  await type('Phone (optional)', '555-0109');
+  await pressBack();
+
+  await press('Edit contact');
+  await type('Name', 'Dana Kay');
+  await answer(CONTACTS, asStored('555-0177'));
+  await press('Save');
+  expect(service.last('PATCH /contacts/c%2F1').body).toEqual({
+    name: 'Dana Kay',
+    machineId: HOST,
+    email: dana.email,
+    phone: '555-0177',
+  });
+});
+
 test('no older answer undoes a star or a removal, and a removal that failed comes back', async () => {
   await open('Contacts');
   await answer(CONTACTS, contacts(dana, eli));

@@ -42,6 +42,7 @@ export function ContactsScreen({ onBack, onConnect, onShowInterventions }: Conta
   const [search, setSearch] = useState('');
   const { list, form, open, remove, retry } = useRecords('contacts', {
     read: apiGetContacts,
+    formOf: (contact, { readOnly }) => formOfContact(contact, readOnly),
     write: saveContact,
     written: withSavedContact,
     unsent: unsentContacts,

@@ -1,5 +1,5 @@
 // A list whose records the user writes: each is edited in a form, and removed after a question.
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { ApiError } from '#/api/ApiError';
 import { accountLife } from '#/api/accountLife';
 import { withTimeLimit } from '#/common/timeLimit';
@@ -42,6 +42,8 @@ type RecordDraft = { editing: 'new' | { id: string }; readOnly?: boolean };
 
 type Service<Item, Draft extends RecordDraft> = {
   read: (signal: AbortSignal) => Promise<readonly Item[]>;
+  /** An item in the form that shows now; null for one that nobody edits. */
+  formOf: (item: Item, now: Draft) => Draft | null;
   write: (draft: Draft, signal: AbortSignal) => Promise<void>;
   /** What a saved draft makes of the list, as far as that can be known without the service. */
   written: (draft: Draft) => Change<Item>;
@@ -79,7 +81,7 @@ function stillFailed<Item>(
 
 export function useRecords<Item, Draft extends RecordDraft>(
   kind: RecordKind,
-  { read, write, written, unsent, place = '', afterFailure }: Service<Item, Draft>,
+  { read, formOf, write, written, unsent, place = '', afterFailure }: Service<Item, Draft>,
 ) {
   const texts = RECORD_TEXTS[kind];
   const until = useLifetime();
@@ -89,21 +91,39 @@ export function useRecords<Item, Draft extends RecordDraft>(
     failure: () => ({ error: texts.loadError }),
   });
   const { load, change } = list;
-  const [draft, setDraft] = useState<Draft | null>(null);
+  /** The record in the form, with what an earlier opening left; null while the form is closed. */
+  const [record, setRecord] = useState<Draft | null>(null);
+  /** What was typed since it opened. */
+  const [typed, setTyped] = useState<Partial<Draft>>({});
   const [removal, setRemoval] = useState<FailedRemoval<Item> | null>(null);
   const { busy, outcome, tell, run } = useRequest();
 
+  const draft = record && { ...record, ...typed };
   const nameOf = ({ editing }: Draft) => (editing === 'new' ? `new ${place}` : editing.id);
+  const restored = (stored: Draft) =>
+    stored.readOnly ? stored : unsent.restore(nameOf(stored), stored);
 
-  const open = (record: Draft) =>
-    setDraft(record.readOnly ? record : unsent.restore(nameOf(record), record));
+  const open = (stored: Draft) => {
+    setRecord(restored(stored));
+    setTyped({});
+    // The list may be from an hour ago, and a save sends the whole form.
+    if (stored.editing !== 'new') void load('quiet');
+  };
+  const follow = useEffectEvent((items: readonly Item[]) => {
+    if (!record || busy) return;
+    const forms = items.map((item) => formOf(item, record));
+    const stored = forms.find((form) => form && nameOf(form) === nameOf(record));
+    if (stored) setRecord(restored(stored));
+  });
+  useEffect(() => follow(list.items), [list.items]);
+
   const edit = (fields: Partial<Draft>) => {
-    if (draft) unsent.keep(nameOf(draft), draft, fields);
-    setDraft((now) => now && { ...now, ...fields });
+    if (record) unsent.keep(nameOf(record), record, fields);
+    setTyped((now) => ({ ...now, ...fields }));
   };
   const close = () => {
     if (busy) return;
-    setDraft(null);
+    setRecord(null);
     tell(null);
   };
 
@@ -124,7 +144,7 @@ export function useRecords<Item, Draft extends RecordDraft>(
           // It may take two calls, of which the second must not go out in the name of the next account.
           await withTimeLimit(ANSWER_LIMIT_MS, (signal) => write(draft, signal), accountLife());
           unsent.drop(nameOf(draft));
-          setDraft(null);
+          setRecord(null);
           setRemoval(null);
           // The row changes at once: a form opened on its old values would save them over the new.
           void change(written(draft), async () => undefined, { load: 'inPlace' });

@@ -40,6 +40,7 @@ export function DeviceHistoryScreen({ clientId, onBack }: DeviceHistoryScreenPro
         const { interventions, sessions } = await apiGetMachineHistory(clientId, signal);
         return buildTimeline(interventions, sessions);
       },
+      formOf: (item) => (item.kind === 'intervention' ? formOfIntervention(item.data) : null),
       write: (draft, signal) => saveIntervention(clientId, draft, signal),
       written: withSavedIntervention,
       unsent: unsentInterventions,
