@@ -140,8 +140,10 @@ async function playOn(
     for (const one of offers) if (one.person.viewerId === viewerId) one.isOver = true;
     offers.push({ sdp, person, isOver: false });
     const fields = { viewerId, hostId: account, requesterEmail: account, unattended, sdp };
+    socket.sent.length = 0;
     socket.arrive('connection:request', fields);
-    if (isAskedAbout(person)) person.yes = null;
+    // Where too many ask, some are refused unasked.
+    if (isAskedAbout(person) || socket.count('connection:response') > 0) person.yes = null;
     else if (unattended) person.yes = 'password';
     else if (autoAccept) person.yes = person.yes === null ? 'switch' : 'either';
   }
