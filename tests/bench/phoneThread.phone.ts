@@ -158,8 +158,12 @@ function fileSystem(): object {
     create() {}
   }
   class File extends Path {
-    open = () => ({ size: 0, offset: 0, close() {} });
-    write = (base64: string) => world.write(phone.handOver(base64).length);
+    #handle = { size: 0, offset: 0, close() {} };
+    open = () => this.#handle;
+    write(base64: string) {
+      this.#handle.size += PIECE_BYTES;
+      return world.write(phone.handOver(base64).length);
+    }
   }
   const folders = { cacheDirectory: 'file:///cache/', documentDirectory: 'file:///files/' };
   return phone.quiet({ ...folders, FileSystemFile: File, FileSystemDirectory: Path });

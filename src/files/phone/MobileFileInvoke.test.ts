@@ -1,3 +1,4 @@
+import { EncodedBytes } from '#/common/binary';
 import { CACHE, DOCUMENTS, documentOf, phoneDisk, treeOf } from '../../../tests/unit/phoneDisk';
 import { appFolder } from './appFolder';
 import { createMobileFileInvoke, type MobileFileInvoke } from './MobileFileInvoke';
@@ -165,6 +166,20 @@ describe('what a viewer sends', () => {
     };
     const saved = [await send('t'), await send('t'), await send('u')];
     expect(saved).toEqual([`${APP}a.txt`, `${APP}a.txt`, `${APP}a%20(1).txt`]);
+    expect([phoneDisk.filesIn(CACHE), phoneDisk.openHandles]).toEqual([[], 0]);
+  });
+
+  test('what follows a beginning that Android has cleared away is neither saved nor kept', async () => {
+    const files = createMobileFileInvoke({ peerId: 'dan' });
+    const write = (text: string) =>
+      files.invoke('ft_write_chunk', { transferId: 't', data: new EncodedBytes(btoa(text)) });
+    await files.invoke('ft_open_write', { transferId: 't', filename: 'a.txt' });
+    await write('the beginning');
+    phoneDisk.files.clear();
+    await expect(write('and the rest')).rejects.toThrow('Écriture');
+    await expect(files.invoke('ft_suspend_write', { transferId: 't', total: 99 })).rejects.toThrow(
+      'Aucun octet',
+    );
     expect([phoneDisk.filesIn(CACHE), phoneDisk.openHandles]).toEqual([[], 0]);
   });
 

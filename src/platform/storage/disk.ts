@@ -134,9 +134,15 @@ export async function openWriter(uri: string, keep = 0): Promise<Writer> {
     write: (data) =>
       forUser(NOT_WRITTEN, async () => {
         if (!(data instanceof EncodedBytes)) return handle.writeBytes(data);
+        const end = (handle.size ?? 0) + data.length;
         // Decoded where it is written, and not by the app's own thread.
         await file.write(data.base64, { encoding: 'base64', append: true });
-        handle.offset = handle.size;
+        if (handle.size !== end) {
+          // Android empties a cache as it likes, and the library then begins a new file.
+          file.delete();
+          throw new Error('The beginning of the file is gone');
+        }
+        handle.offset = end;
       }),
     close: async () => handle.close(),
   };
