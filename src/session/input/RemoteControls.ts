@@ -28,7 +28,7 @@ type InputSender = {
 export class RemoteControls {
   readonly viewport = new Viewport();
   readonly modifiers = new Store<HeldModifiers>([]);
-  /** How often anything left for the remote machine. */
+  /** How often something was done to the remote machine. A mouse does nothing while it only moves. */
   readonly acts = new Store(0);
   /** How often a button went down there. Each time its caret may have moved. */
   readonly presses = new Store(0);
@@ -60,7 +60,8 @@ export class RemoteControls {
   /** Sends one input, unless the viewer only watches or the line is down; gives whether it left. */
   readonly forward = (input: HidInput): boolean => {
     const hasLeft = this.#gate.forward(input);
-    if (hasLeft) this.acts.set(this.acts.get() + 1);
+    const isAct = input.kind !== 'mouse_move' || this.gestures.isTouched;
+    if (hasLeft && isAct) this.acts.set(this.acts.get() + 1);
     if (hasLeft && input.kind === 'mouse_down') this.presses.set(this.presses.get() + 1);
     return hasLeft;
   };

@@ -70,6 +70,10 @@ export class TouchGestures {
     this.#listener = listener;
   }
 
+  get isTouched(): boolean {
+    return this.#fingersDown > 0;
+  }
+
   /** What is no longer allowed ends at once. */
   allow(gestures: AllowedGestures): void {
     this.#allowed = gestures;
