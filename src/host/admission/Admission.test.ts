@@ -115,24 +115,25 @@ describe('consent', () => {
     ]);
   });
 
-  test('whoever asks again and again keeps nobody else from working on the phone', async () => {
-    const { host, enter, request, told } = await startHost();
-    const isAsked = async (viewerId: string) => {
-      await request(viewerId);
-      return told('onConsentRequest').length > 0;
-    };
-    await enter('ana');
-    expect(await isAsked('eve')).toBe(true);
-    await pass(30_000);
-    expect(await isAsked('eve')).toBe(false);
-    await pass(59_000);
-    expect(await isAsked('ben')).toBe(false);
-    await pass(1000);
-    expect(await isAsked('eve')).toBe(true);
-    // Whoever answers is there to be asked.
-    host.declineConsent('eve');
-    expect(await isAsked('ben')).toBe(true);
-  });
+  test.each(['declined', 'answered by nobody'])(
+    'whoever was %s leaves those who are in some peace, and keeps nobody from asking',
+    async (fate) => {
+      const { host, enter, request, told } = await startHost();
+      const isAsked = async (viewerId: string, account: string) => {
+        await request(viewerId, { hostId: account });
+        return told('onConsentRequest').length > 0;
+      };
+      await enter('ana');
+      expect(await isAsked('eve', 'eve')).toBe(true);
+      if (fate === 'declined') host.declineConsent('eve');
+      else await pass(30_000);
+      await pass(59_000);
+      expect(await isAsked('tablet', 'eve')).toBe(false);
+      expect(await isAsked('ben', 'ben')).toBe(true);
+      await pass(1000);
+      expect(await isAsked('eve', 'eve')).toBe(true);
+    },
+  );
 
   test('another account under the same ID gets a prompt of its own', async () => {
     const { request, sent, told } = await startHost();

@@ -19,9 +19,9 @@ import {
  * in them be pressed, and their notices would fill the shade, in which Android shows a few dozen. */
 const MOST_QUESTIONS = 5;
 
-/** While a question stands on the screen, the phone obeys none of those who are in. Where nobody answers, no
- * new one comes between these two times after the first, so nobody can lock them out by asking. */
-const UNDISTURBED_MS = { from: CONSENT_TIMEOUT_MS, to: 3 * CONSENT_TIMEOUT_MS };
+/** While a question stands on the screen, the phone obeys none of those who are in. An account to which the
+ * user didn't say yes leaves them this long to work before it may ask again. */
+const UNDISTURBED_MS = 2 * CONSENT_TIMEOUT_MS;
 
 /** Resolves once a live capture is ready. `onReauthorize` brackets the time in which Android asks the
  * user for it again. */
@@ -39,10 +39,8 @@ export class Admission {
   readonly #owner: HostSlots;
   readonly #viewers: Viewers;
   readonly #emit: Emit;
-  /** The accounts to which the user's last word was no. */
-  readonly #turnedAway = new Set<string | undefined>();
-  /** When the first question came that nobody has answered. */
-  #unansweredSince = Number.NEGATIVE_INFINITY;
+  /** The accounts to which the user last said no, or nothing at all, and when. */
+  readonly #turnedAway = new Map<string | undefined, number>();
   #isShut = false;
 
   constructor(clientId: string, owner: HostSlots, viewers: Viewers, emit: Emit) {
@@ -102,7 +100,6 @@ export class Admission {
     const visitor = this.#askedAbout(viewerId);
     if (!visitor) return false;
     this.#turnedAway.delete(visitor.request.hostId);
-    this.#unansweredSince = Number.NEGATIVE_INFINITY;
     visitor.pass = 'accepted';
     visitor.rememberFor(REMEMBERED_MS);
     this.#resolve(visitor, 'accepted');
@@ -113,6 +110,7 @@ export class Admission {
   declineConsent(viewerId: string, reason: 'declined' | 'timeout'): boolean {
     const visitor = this.#askedAbout(viewerId);
     if (!visitor) return false;
+    this.#turnedAway.set(visitor.request.hostId, Date.now());
     if (reason === 'timeout') this.#refuse(visitor, reason);
     else this.#turnAway(visitor.request);
     return true;
@@ -132,7 +130,7 @@ export class Admission {
   expire(now: number): void {
     for (const visitor of this.#viewers.all()) {
       if (!visitor.isOverdue(now)) continue;
-      if (visitor.stage === 'asks') this.#refuse(visitor, 'timeout');
+      if (visitor.stage === 'asks') this.declineConsent(visitor.request.viewerId, 'timeout');
       else this.#viewers.end(visitor);
     }
   }
@@ -175,7 +173,7 @@ export class Admission {
   }
 
   #requestConsent(visitor: Visitor): void {
-    if (!this.#mayDisturb() || !this.#hasRoomFor(visitor)) {
+    if (!this.#mayDisturb(visitor) || !this.#hasRoomFor(visitor)) {
       this.#refuse(visitor, 'timeout');
       return;
     }
@@ -185,25 +183,24 @@ export class Admission {
     this.#owner.onConsentRequest.tell({ viewerId, requesterEmail, brandingOrgId, timeoutMs });
   }
 
-  #mayDisturb(): boolean {
-    const since = Date.now() - this.#unansweredSince;
-    if (since < 0 || since >= UNDISTURBED_MS.to) this.#unansweredSince = Date.now();
-    else if (since >= UNDISTURBED_MS.from) {
-      return this.#viewers.isAppInBackground || this.#viewers.shown().length === 0;
-    }
-    return true;
+  #mayDisturb({ request }: Visitor): boolean {
+    const isAnybodyAtWork = !this.#viewers.isAppInBackground && this.#viewers.shown().length > 0;
+    const since = Date.now() - (this.#turnedAway.get(request.hostId) ?? Number.NEGATIVE_INFINITY);
+    return !isAnybodyAtWork || since < 0 || since >= UNDISTURBED_MS;
   }
 
   /** Whoever asks in several names, or was turned away, keeps nobody else from asking. */
   #hasRoomFor(newcomer: Visitor): boolean {
     const asking = this.#viewers.at('asks');
     if (asking.length <= MOST_QUESTIONS) return true;
-    const isPushy = ({ request: { hostId } }: Visitor) =>
-      this.#turnedAway.has(hostId) ||
-      asking.filter(({ request }) => request.hostId === hostId).length > 1;
-    const pushy = isPushy(newcomer) ? undefined : asking.findLast(isPushy);
-    if (pushy) this.#refuse(pushy, 'timeout');
-    return pushy !== undefined;
+    const namesOf = ({ request: { hostId } }: Visitor) =>
+      asking.filter(({ request }) => request.hostId === hostId).length;
+    const tooMany =
+      asking.findLast((one) => namesOf(one) > 1) ??
+      asking.findLast(({ request }) => this.#turnedAway.has(request.hostId)) ??
+      newcomer;
+    if (tooMany !== newcomer) this.#refuse(tooMany, 'timeout');
+    return tooMany !== newcomer;
   }
 
   async #admitViewer(visitor: Visitor): Promise<void> {
@@ -252,8 +249,6 @@ export class Admission {
 
   /** The user's no holds on whichever device of the account. Whoever is in was let in, and is in sight. */
   #turnAway({ viewerId, hostId }: ConnectionRequest): void {
-    this.#turnedAway.add(hostId);
-    this.#unansweredSince = Number.NEGATIVE_INFINITY;
     for (const visitor of this.#viewers.all()) {
       const { request, isShown } = visitor;
       const isMeant = request.viewerId === viewerId || memeCompte(request.hostId, hostId);

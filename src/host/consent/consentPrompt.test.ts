@@ -39,12 +39,12 @@ test('a prompt takes no yes that was meant for what showed before it', async () 
   expect(peers.length).toBe(2);
 });
 
-test('however fast somebody asks again, Stop can be reached', async () => {
+test('however fast one asks after the other, Stop can be reached', async () => {
   await startSharing();
   await letIn('ada');
   await viewerAsks('eve');
   await press('Decline');
-  await viewerAsks('eve');
+  await viewerAsks('bob');
   const prompt = within(screen.getByLabelText('Connection request'));
   await fireEvent.press(prompt.getByRole('button', { name: 'Stop sharing' }));
   await settle(300);
