@@ -7,6 +7,7 @@ import {
   consentPrompt,
   fingersOf,
   letIn,
+  openTool,
   readPhone,
   signInWith,
   startSharing,
@@ -95,11 +96,16 @@ test('taps, swipes, scrolls and zooms do on the phone what they show', async ({
     await expect.poll(touches).toHaveLength(before.length + 1);
   });
 
-  await test.step("a camera's picture has no buttons", async () => {
+  await test.step("a camera's picture has no buttons, and nothing that was drawn on the screen", async () => {
     const before = await touches();
+    await openTool(viewer, 'Annotate');
+    await fingers.drag({ x: 0, y: 100 });
+    await expect(viewer.locator('canvas')).toBeVisible();
+    await press(viewer, 'Close');
     await press(phone, 'Switch to camera');
     await phone.getByRole('dialog').getByRole('button', { name: 'Switch to camera' }).click();
     await expect(viewer.getByText('Camera', { exact: true })).toBeVisible();
+    await expect(viewer.locator('canvas')).toBeHidden();
     await fingers.tap();
     await viewer.waitForTimeout(500);
     expect(await touches()).toEqual(before);

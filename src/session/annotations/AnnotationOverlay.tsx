@@ -32,15 +32,17 @@ function SharedDrawings({ client, viewerId }: SharedDrawingsProps) {
     tool: 'arrow',
     color: ANNOTATION_COLORS[0],
   });
-  const { displays, activeDisplayId } = useHostFacts();
+  const { displays, activeDisplayId, platform, cameraSource } = useHostFacts();
   const display = displays.length > 0 ? activeDisplayId : null;
+  // A phone's screen is one, and what its camera sees another.
+  const shown = platform === 'android' ? Number(cameraSource) : display;
   const frame = useSyncExternalStore(viewport.frame.subscribe, viewport.frame.get);
   const isEmpty = useSyncExternalStore(board.isEmpty.subscribe, board.isEmpty.get);
   const isConnected = status === 'connected';
   const isDrawing = isConnected && frame !== null && panels.isOpen('annotate');
 
   useEffect(() => client.onAnnotation.listen(board.apply), [client, board]);
-  useEffect(() => board.showDisplay(display), [board, display]);
+  useEffect(() => board.showDisplay(shown), [board, shown]);
   useEffect(() => {
     if (!hidOpen) return;
     // The host tells the next connection what still stands.
