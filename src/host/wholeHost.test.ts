@@ -187,6 +187,8 @@ async function playOn(
   }
 
   async function leaveApp(): Promise<void> {
+    // Whatever the app does at one go has been done by then.
+    await pass();
     if (question.answer) return;
     isAway = true;
     setAppActive(false);
@@ -244,8 +246,8 @@ async function playOn(
       if (isUsed) expect({ person, isSeen }).toMatchObject({ isSeen: true });
     }
     expect(faults).toEqual([]);
-    // Who waits for the phone's user is told of there.
-    if (waiting().length > 0)
+    // Who waits for the phone's user is told of there, by Android's question or by the app.
+    if (waiting().length > 0 && !question.answer)
       expect({ waiting: waiting(), ...latest() }).toMatchObject({ isScreenLost: true });
     // The service of the last capture, alive or not, is all that keeps an app awake that isn't in front.
     const isHeld = capture.tracks.some((track) => !track.isReleased);
