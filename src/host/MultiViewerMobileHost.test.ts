@@ -193,8 +193,8 @@ async function playOrder(seed: number): Promise<number> {
     [1, () => socket.connected && socket.goDown(pick(['io server disconnect', 'transport close']))],
     [4, () => !socket.connected && goUp()],
     [2, () => socket.connected && terminate()],
-    [2, () => pass(pick([50, 1000, 31_000]))],
-    [2, () => [sleepThrough(pick([1000, 31_000]) ?? 0), host.heartbeat()]],
+    [2, () => pass(50)],
+    [4, () => [sleepThrough(pick([1000, 31_000]) ?? 0), host.heartbeat()]],
     [1, stop],
   ];
   const lots = events.flatMap(([weight, event]) => Array.from({ length: weight }, () => event));

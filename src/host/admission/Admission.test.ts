@@ -81,19 +81,18 @@ describe('consent', () => {
 
   test.each([
     ['declined', 'declined'],
-    ['left to its timer', 'timeout'],
-    ['left to the heartbeat', 'timeout'],
-    ['accepted too late on frozen timers', 'timeout'],
+    ['left alone', 'timeout'],
+    ['accepted too late', 'timeout'],
   ])('%s, it is refused once', async (how, reason) => {
     const { host, request, sent, told } = await startHost();
     await request('ana');
     if (how === 'declined') host.declineConsent('ana');
-    else if (how === 'left to its timer') await pass(30_000);
     else sleepThrough(30_000);
-    if (how === 'left to the heartbeat') host.heartbeat();
+    if (how === 'left alone') host.heartbeat();
     else expect(await host.acceptConsent('ana')).toBe(false);
     expect(told('onConsentResolved')).toEqual([ended(reason)]);
-    await pass(30_000);
+    sleepThrough(30_000);
+    host.heartbeat();
     expect(sent('connection:response')).toEqual([{ ...TO_ANA, accepted: false, reason }]);
     expect(peers).toEqual([]);
   });
@@ -102,11 +101,12 @@ describe('consent', () => {
     const { host, request, candidate, told } = await startHost();
     await Promise.all([request('ana'), request('ben')]);
     candidate('ana', 'old');
-    await pass(29_000);
+    sleepThrough(29_000);
     await Promise.all([request('ana'), request('ben')]);
     candidate('ana', 'new');
     await host.acceptConsent('ana');
-    await pass(1000);
+    sleepThrough(1000);
+    host.heartbeat();
     expect(lastPeer().candidates).toEqual(['new']);
     expect(told('onConsentRequest')).toHaveLength(2);
     expect(told('onConsentResolved')).toMatchObject([
@@ -126,21 +126,23 @@ describe('consent', () => {
       await enter('ana');
       expect(await isAsked('eve', 'eve')).toBe(true);
       if (fate === 'declined') host.declineConsent('eve');
-      else await pass(30_000);
-      await pass(59_000);
+      else sleepThrough(30_000);
+      host.heartbeat();
+      sleepThrough(59_000);
       expect(await isAsked('tablet', 'eve')).toBe(false);
       expect(await isAsked('ben', 'ben')).toBe(true);
-      await pass(1000);
+      sleepThrough(1000);
       expect(await isAsked('eve', 'eve')).toBe(true);
     },
   );
 
   test('another account under the same ID gets a prompt of its own', async () => {
-    const { request, sent, told } = await startHost();
+    const { host, request, sent, told } = await startHost();
     await request('ana');
-    await pass(20_000);
+    sleepThrough(20_000);
     await request('ana', { hostId: 'eve' });
-    await pass(29_999);
+    sleepThrough(29_999);
+    host.heartbeat();
     expect(told('onConsentResolved')).toEqual([ended('superseded')]);
     expect(told('onConsentRequest')).toHaveLength(2);
     expect(sent('connection:response')).toEqual([]);
@@ -157,7 +159,9 @@ describe('consent', () => {
     host.setAutoAcceptProvider(() => rule === 'auto-accept');
     await request('ana', { unattended: rule === 'unattended access' });
     candidate('ana', 'fresh');
-    await pass(30_000);
+    await pass();
+    sleepThrough(30_000);
+    host.heartbeat();
     expect(told('onConsentResolved')).toEqual([ended(reason)]);
     expect(lastPeer().candidates).toEqual(['fresh']);
     expect(sent('connection:response')).not.toContainEqual(ended('timeout'));

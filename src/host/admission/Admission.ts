@@ -179,7 +179,6 @@ export class Admission {
     }
     const { viewerId, requesterEmail, brandingOrgId } = visitor.request;
     const timeoutMs = CONSENT_TIMEOUT_MS;
-    visitor.timer.start(timeoutMs, () => this.declineConsent(viewerId, 'timeout'));
     this.#owner.onConsentRequest.tell({ viewerId, requesterEmail, brandingOrgId, timeoutMs });
   }
 
@@ -269,8 +268,7 @@ export class Admission {
     if (wasAskedAbout) this.#resolve(visitor, reason);
   }
 
-  #resolve({ request, timer }: Visitor, reason: ConsentResolution['reason']): void {
-    timer.stop();
+  #resolve({ request }: Visitor, reason: ConsentResolution['reason']): void {
     const { viewerId, requesterEmail } = request;
     const accepted = reason === 'accepted' || reason === 'auto_accepted';
     this.#owner.onConsentResolved.tell({ viewerId, accepted, reason, requesterEmail });

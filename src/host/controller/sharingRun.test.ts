@@ -179,7 +179,7 @@ test('viewers are asked about in turn, each with the time that is really left', 
   await settle();
   expect(['Request from: bob@example.org', /in 18 s/].map(shows)).toEqual([true, true]);
 
-  await settle(18_000);
+  await settle(19_000);
   expect([shows(/Request from/), peers.length]).toEqual([false, 0]);
   expect(decisions()).toMatchObject([
     { accepted: false, viewerId: 'v-ada', requesterEmail: 'ada@example.org', reason: 'declined' },

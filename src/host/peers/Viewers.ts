@@ -138,7 +138,6 @@ export class Viewers {
   /** However far it has come. Whoever was in is remembered for a while. */
   end(visitor: Visitor): void {
     if (!this.#people.delete(visitor)) return;
-    visitor.timer.stop();
     visitor.peer?.close();
     this.leave(visitor);
     if (visitor.stage === 'gone') {

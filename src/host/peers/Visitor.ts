@@ -1,6 +1,5 @@
 // One person's way into this phone and out of it. A new request of the same person takes this record's
 // place, so whatever comes back from a wait for the earlier one finds it no longer listed.
-import { Timer } from '#/common/Timer';
 import type { IceCandidate } from '#/platform/webrtc/peerTypes';
 import { type ConnectionRequest, memeCompte, type Pass } from '../admission/admissionRules';
 import type { MobileViewerPeer } from './MobileViewerPeer';
@@ -32,8 +31,6 @@ export class Visitor {
   readonly request: ConnectionRequest;
   /** The viewer's candidates, until there is a peer to take them. */
   readonly ice: IceCandidate[] = [];
-  /** Runs while the user is asked. */
-  readonly timer: Timer;
   peer: MobileViewerPeer | null = null;
   /** Null until somebody, or a rule, has said yes. */
   pass: Pass | null = null;
@@ -55,9 +52,7 @@ export class Visitor {
       requesterEmail: request.requesterEmail ?? before?.request.requesterEmail,
       brandingOrgId: request.brandingOrgId ?? before?.request.brandingOrgId,
     };
-    const isAskedAbout = before?.stage === 'asks';
-    this.timer = isAskedAbout ? before.timer : new Timer();
-    if (isAskedAbout) this.#since = before.#since;
+    if (before?.stage === 'asks') this.#since = before.#since;
     this.hasBeenIn = before?.hasBeenIn === true;
     if (!before?.isWelcome) return;
     this.pass = before.pass;
@@ -91,8 +86,9 @@ export class Visitor {
     return isRemembered || this.isShown || this.stage === 'awaitsCapture';
   }
 
+  /** A clock that was set back tells nothing of how long it has been. */
   isOverdue(now: number): boolean {
-    return now - this.#since >= LONGEST_MS[this.stage];
+    return Math.abs(now - this.#since) >= LONGEST_MS[this.stage];
   }
 
   /** Under the same viewer's ID. Without an account nobody can be told from another. */
