@@ -33,6 +33,9 @@ const benches: Record<string, (browser: string) => Promise<Figure[]>> = {
   sharing: measureSharing,
 };
 
+/** Several times what the longest takes: a connection that never came up would be waited for until then. */
+const STANDSTILL_MS = 30 * 60_000;
+
 // Only figures from the same world can be compared.
 process.env.LAB_SEED ??= '';
 
@@ -50,9 +53,14 @@ const browser: string = await findBrowser();
 for (const [name, measure] of Object.entries(benches)) {
   if (chosen.length > 0 && !chosen.includes(name)) continue;
   console.log(`\n${name}`);
+  const standstill = setTimeout(() => {
+    console.error('  This has come to a standstill.');
+    process.exit(1);
+  }, STANDSTILL_MS);
   for (const { what, measured, unit, bare, aim } of await measure(browser)) {
     const beside =
       bare === undefined ? '' : `  bare ${bare.toFixed(1)} (× ${(measured / bare).toFixed(2)})`;
     console.log(`  ${what}: ${measured.toFixed(1)} ${unit}${beside}${aim ? `  aim: ${aim}` : ''}`);
   }
+  clearTimeout(standstill);
 }

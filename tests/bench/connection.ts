@@ -17,6 +17,8 @@ const SHOWN_SECONDS = 20;
 /** Ten minutes' worth of frames, sent four times as fast. */
 const MANY_FRAMES = 10 * 60 * FRAMES_A_SECOND;
 const FAST = 4 * FRAMES_A_SECOND;
+/** A busy machine doesn't send them as fast: it gets this much time, and says how many there were. */
+const LONGEST_SHOW_MS = 200_000;
 const MEMORY_LOOKS = 8;
 const SCREEN = { viewport: { width: 1180, height: 820 }, locale: 'en-US' };
 
@@ -171,15 +173,19 @@ async function memoryOf(browser: Browser, page: Page): Promise<number> {
   return Math.min(...looks);
 }
 
-async function memoryGained(browser: Browser, page: Page): Promise<number> {
-  const arrived = (frames: number) =>
-    page.waitForFunction(`marks.frames.length > ${frames}`, undefined, { timeout: 0 });
-  await page.evaluate('marks.frames = []');
+async function memoryGained(browser: Browser, page: Page) {
+  const count = () => page.evaluate<number>('marks.frames.length');
+  const showMore = async (frames: number) => {
+    const shown = await count();
+    const enough = `marks.frames.length >= ${shown + frames}`;
+    await page.waitForFunction(enough, undefined, { timeout: LONGEST_SHOW_MS }).catch(() => {});
+    return (await count()) - shown;
+  };
   // Until then the page still settles.
-  await arrived(MANY_FRAMES * 0.2);
+  await showMore(MANY_FRAMES * 0.2);
   const before = await memoryOf(browser, page);
-  await arrived(MANY_FRAMES * 1.2);
-  return (await memoryOf(browser, page)) - before;
+  const frames = await showMore(MANY_FRAMES);
+  return { frames, gained: (await memoryOf(browser, page)) - before };
 }
 
 export async function measureConnection(executablePath: string): Promise<Figure[]> {
@@ -213,7 +219,7 @@ export async function measureConnection(executablePath: string): Promise<Figure[
   await lab.computer?.change({ stillFramesASecond: FAST });
   await page.bringToFront();
   await connectApp(page);
-  const gained = await memoryGained(browser, page);
+  const { frames, gained } = await memoryGained(browser, page);
   await Promise.all([browser.close(), lab.stop()]);
   figures.push(
     {
@@ -224,7 +230,7 @@ export async function measureConnection(executablePath: string): Promise<Figure[
       aim: '98 %',
     },
     {
-      what: `memory gained over ${MANY_FRAMES} frames, ${FAST} a second`,
+      what: `memory gained over ${frames} frames, ${FAST} a second`,
       measured: gained,
       unit: 'MiB',
       aim: 'none',
