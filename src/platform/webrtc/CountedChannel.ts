@@ -14,7 +14,7 @@ export class CountedChannel implements DataChannel {
   #waiting = 0;
   #closeAsked = false;
   bufferedAmountLowThreshold = 0;
-  /** The library delivers nothing else, whatever is asked of it. */
+  /** Changes nothing here: bytes come as libraryBase64.ts leaves them. */
   binaryType = 'arraybuffer';
 
   /** `findLongest` gives how many bytes the other end takes at once. */
