@@ -32,8 +32,12 @@ export class Viewport {
   #view: ViewSize | null = null;
   #fit: PictureFit = 'contain';
   #covered = 0;
-  /** Where the remote pointer was last. */
   #pointer: Point | null = null;
+
+  /** Where the remote pointer is, in remote pixels with their fractions; null until the picture has a size. */
+  get pointer(): Point | null {
+    return this.#pointer;
+  }
 
   get rect(): RenderedRect | null {
     return this.place.get();
@@ -91,7 +95,7 @@ export class Viewport {
     this.applyZoom(NO_ZOOM);
   }
 
-  /** Keeps the remote pointer in sight while the picture is zoomed. */
+  /** Puts the remote pointer there, and keeps it in sight while the picture is zoomed. */
   followCursor(pointer: Point): void {
     const { rect } = this;
     const zoom = this.zoom.get();

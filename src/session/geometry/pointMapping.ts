@@ -5,8 +5,12 @@ import { NO_ZOOM, type ZoomState } from './zoom';
 
 /** The remote pixel under a point of the view; beside the picture, the nearest one. Not rounded. */
 export function viewPointToHost(point: Point, rect: RenderedRect, zoom: ZoomState): Point {
-  const share = shareOfPicture(point, rect, zoom);
-  return clampToFrame({ x: share.x * rect.frame.w, y: share.y * rect.frame.h }, rect);
+  const { x, y } = shareOfPicture(point, rect, zoom);
+  const { w, h } = rect.frame;
+  return {
+    x: Math.min(w - 1, Math.max(0, x * w)),
+    y: Math.min(h - 1, Math.max(0, y * h)),
+  };
 }
 
 /** Where a remote pixel shows, which may be out of sight. */
@@ -21,13 +25,6 @@ export function viewTravelToHost(travel: Point, rect: RenderedRect, zoom: ZoomSt
   return {
     x: ((travel.x / rect.renderedW) * rect.frame.w) / scale,
     y: ((travel.y / rect.renderedH) * rect.frame.h) / scale,
-  };
-}
-
-export function clampToFrame({ x, y }: Point, { frame }: Pick<RenderedRect, 'frame'>): Point {
-  return {
-    x: Math.min(frame.w - 1, Math.max(0, x)),
-    y: Math.min(frame.h - 1, Math.max(0, y)),
   };
 }
 

@@ -66,9 +66,7 @@ export class RemotePointer implements TouchGestureListener {
 
   /** Where it shows on the picture's area. Whoever draws it moves a layer so. */
   readonly spot = new Store<ZoomState>(NO_ZOOM);
-  /** In remote pixels, with their fractions; null until the picture has a size. */
-  #place: Point | null = null;
-  /** The remote screen on which that is. */
+  /** The remote screen on which it is. */
   #frame: FrameSize | null = null;
   #travel: Point = { x: 0, y: 0 };
   readonly #moves = new Pacer(MOVE_SPACING_MS, () => this.#moveByTravel());
@@ -203,6 +201,10 @@ export class RemotePointer implements TouchGestureListener {
     this.#mouseButtons.clear();
   }
 
+  get #place(): Point | null {
+    return this.#viewport.pointer;
+  }
+
   #stepHold(event: DragHoldEvent): DragHoldAction {
     const isTap = event.type === 'tapEnd' || event.type === 'touchDown';
     if (isTap && this.#settings().dragMode === 'drag') {
@@ -244,7 +246,7 @@ export class RemotePointer implements TouchGestureListener {
   /** A mouse stays where it has dragged something to. A finger swipes again from where it began. */
   #letGo(): void {
     this.#send({ kind: 'mouse_up', button: 'Left' });
-    if (this.#pressedAt && this.#isPhone()) this.#put(this.#pressedAt);
+    if (this.#pressedAt && this.#isPhone()) this.#viewport.followCursor(this.#pressedAt);
     this.#pressedAt = null;
   }
 
@@ -261,11 +263,6 @@ export class RemotePointer implements TouchGestureListener {
 
   #moveTo(place: Point): void {
     this.#sendPlace(place);
-    this.#put(place);
-  }
-
-  #put(place: Point): void {
-    this.#place = place;
     this.#viewport.followCursor(place);
   }
 
@@ -289,7 +286,7 @@ export class RemotePointer implements TouchGestureListener {
       : this.#viewport.nearestInSight(possible, wasPictureMoved);
     if (place.x !== this.#place?.x || place.y !== this.#place.y) {
       // The picture tells of its move, which leads here again.
-      this.#put(place);
+      this.#viewport.followCursor(place);
       return;
     }
     const { x: tx, y: ty } = hostToViewPoint(place, rect, zoom.get());
