@@ -62,7 +62,7 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
   useAppLife(client);
   const isOver = isSessionOver(connection.situation);
   useWindow({ isOver, captureBlocked: shouldBlockCapture(posture) }, panels);
-  const { hasMouse, keyboard, softKeyboard } = useViewerInput(controls, {
+  const { hasMouse, fingers, keyboard, softKeyboard } = useViewerInput(controls, {
     panels,
     screen,
     connected,
@@ -105,7 +105,12 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
                 style={styles.screen}
                 onLayout={({ nativeEvent }) => setScreen(nativeEvent.layout)}
               >
-                <PictureArea controls={controls} hasMouse={hasMouse} bottom={softKeyboard.pad}>
+                <PictureArea
+                  controls={controls}
+                  hasMouse={hasMouse}
+                  fingers={fingers}
+                  bottom={softKeyboard.pad}
+                >
                   <AnnotationOverlay />
                 </PictureArea>
                 <PictureNotes />

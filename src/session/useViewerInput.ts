@@ -4,6 +4,7 @@ import { useSyncExternalStore } from 'react';
 import type { ViewSize } from './geometry/pictureRect';
 import type { Panels } from './ground/usePanels';
 import type { RemoteControls } from './input/RemoteControls';
+import type { AllowedGestures } from './input/TouchGestures';
 import { useAttachedInput } from './input/useAttachedInput';
 import { usePointing } from './input/usePointing';
 import type { SessionKeyboard } from './keyboard/KeyboardContext';
@@ -24,6 +25,8 @@ type Surroundings = {
 
 type ViewerInput = {
   hasMouse: boolean;
+  /** What bare fingers may do on the picture. */
+  fingers: AllowedGestures;
   keyboard: SessionKeyboard;
   softKeyboard: SoftKeyboard;
 };
@@ -33,8 +36,12 @@ export function useViewerInput(
   { panels, screen, connected, hidOpen, toolsOnly, isCamera, isSecure }: Surroundings,
 ): ViewerInput {
   const { hasKeyboard, hasMouse } = useAttachedInput();
-  const annotating = panels.isOpen('annotate');
-  usePointing(controls, { hardwareMouse: hasMouse, annotating, toolsOnly, isCamera });
+  const fingers = usePointing(controls, {
+    hardwareMouse: hasMouse,
+    annotating: panels.isOpen('annotate'),
+    toolsOnly,
+    isCamera,
+  });
   usePhysicalKeyboard(controls, { connected, hidOpen, hardwareKeyboard: hasKeyboard });
   const heldModifiers = useSyncExternalStore(controls.modifiers.subscribe, controls.modifiers.get);
   const softKeyboard = useSoftKeyboard(controls, panels, {
@@ -46,6 +53,7 @@ export function useViewerInput(
   const { toggleModifier } = controls;
   return {
     hasMouse,
+    fingers,
     keyboard: { isAttached: hasKeyboard, heldModifiers, toggleModifier },
     softKeyboard,
   };

@@ -36,7 +36,7 @@ export interface TouchGestureListener {
   onTwoFingersEnd(): void;
 }
 
-type AllowedGestures = 'all' | 'twoFingers' | 'none';
+export type AllowedGestures = 'all' | 'twoFingers' | 'none';
 
 export type Surroundings = {
   hardwareMouse: boolean;

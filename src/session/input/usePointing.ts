@@ -2,20 +2,19 @@
 import { useEffect } from 'react';
 import { HardwareInput } from '#/platform/input/HardwareInput';
 import type { RemoteControls } from './RemoteControls';
-import { allowedGestures, type Surroundings } from './TouchGestures';
+import { type AllowedGestures, allowedGestures, type Surroundings } from './TouchGestures';
 
-export function usePointing(
-  controls: RemoteControls,
-  { hardwareMouse, annotating, toolsOnly, isCamera }: Surroundings,
-): void {
+/** Gives what bare fingers may do. */
+export function usePointing(controls: RemoteControls, now: Surroundings): AllowedGestures {
+  const { hardwareMouse, isCamera } = now;
+  const allowed = allowedGestures(now);
   useEffect(() => HardwareInput.onMouse((event) => controls.pointer.onMouse(event)), [controls]);
   useEffect(() => {
     if (!hardwareMouse) return;
     controls.pointer.release();
     return () => controls.pointer.releaseMouse();
   }, [controls, hardwareMouse]);
-  useEffect(() => {
-    controls.gestures.allow(allowedGestures({ hardwareMouse, annotating, toolsOnly, isCamera }));
-  }, [controls, hardwareMouse, annotating, toolsOnly, isCamera]);
+  useEffect(() => controls.gestures.allow(allowed), [controls, allowed]);
   useEffect(() => controls.setCamera(isCamera), [controls, isCamera]);
+  return allowed;
 }

@@ -7,7 +7,7 @@ import { useSettings } from '#/settings/SettingsProvider';
 import { useHostFacts } from '../ground/HostFacts';
 import { useSession } from '../ground/SessionContext';
 import type { RemoteControls } from '../input/RemoteControls';
-import { allowedGestures } from '../input/TouchGestures';
+import type { AllowedGestures } from '../input/TouchGestures';
 import { POINTER_SIZE, PointerMark } from './PointerMark';
 import { StreamDisplay } from './StreamDisplay';
 import { ToolsOnlyNotice } from './ToolsOnlyNotice';
@@ -18,14 +18,16 @@ type PictureAreaProps = {
   controls: RemoteControls;
   /** An attached mouse points at the picture itself. */
   hasMouse: boolean;
+  /** What bare fingers may do. */
+  fingers: AllowedGestures;
   /** The space to leave below. */
   bottom: number;
   /** What lies over the picture and moves with it. */
   children: ReactNode;
 };
 
-export function PictureArea({ controls, hasMouse, bottom, children }: PictureAreaProps) {
-  const { client, status, toolsOnly, viewOnly, panels, bars } = useSession();
+export function PictureArea({ controls, hasMouse, fingers, bottom, children }: PictureAreaProps) {
+  const { client, status, toolsOnly, viewOnly, bars } = useSession();
   const { cameraSource, controlAvailable } = useHostFacts();
   const { videoFit } = useSettings().settings;
   const { gestures, viewport } = controls;
@@ -34,12 +36,6 @@ export function PictureArea({ controls, hasMouse, bottom, children }: PictureAre
   const covered = Math.max(0, bars.bottom - bottom) + POINTER_SIZE / 2;
   useEffect(() => viewport.setCovered(covered), [viewport, covered]);
   const isConnected = status === 'connected';
-  const allowed = allowedGestures({
-    hardwareMouse: hasMouse,
-    annotating: panels.isOpen('annotate'),
-    toolsOnly,
-    isCamera: cameraSource,
-  });
 
   return (
     <View
@@ -48,7 +44,7 @@ export function PictureArea({ controls, hasMouse, bottom, children }: PictureAre
     >
       <TouchArea
         style={StyleSheet.absoluteFill}
-        onFingers={(fingers, at) => gestures.update(fingers, at)}
+        onFingers={(places, at) => gestures.update(places, at)}
         onTouchLost={() => gestures.cancel()}
       >
         {/* Fingers are told where they are on the area, not on a picture that may be zoomed. */}
@@ -70,7 +66,7 @@ export function PictureArea({ controls, hasMouse, bottom, children }: PictureAre
         {hasMouse && isConnected && !toolsOnly && (
           <HardwareMouseOverlay style={StyleSheet.absoluteFill} />
         )}
-        {allowed === 'all' && isConnected && !viewOnly && controlAvailable !== false && (
+        {fingers === 'all' && isConnected && !viewOnly && controlAvailable !== false && (
           <PointerMark controls={controls} />
         )}
         {children}
