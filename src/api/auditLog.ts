@@ -70,9 +70,10 @@ async function report(path: string, body: object): Promise<void> {
 /** A service that takes no record without an exit code gets one all the same: what ran must be on record. */
 async function reportEnd(path: string, exit: Exit, build: (exit?: number) => object) {
   if (exit !== null) return report(path, build(exit));
+  const life = accountLife();
   await record(path, build()).catch((error: unknown) => {
     const isRefused = error instanceof ApiError && [400, 422].includes(error.status);
-    return isRefused ? report(path, build(-1)) : undefined;
+    return isRefused && !life.aborted ? report(path, build(-1)) : undefined;
   });
 }
 
