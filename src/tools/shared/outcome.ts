@@ -4,7 +4,7 @@ import { CHANNEL_CLOSED, LISTING_TIMEOUT } from '#/files/engine/errors';
 import { type TextKey, translate } from '#/i18n/i18n';
 import { type RemoteCommandResult, Unanswered } from '#/webrtc/channels/toolRequesters';
 
-export type Failure = {
+type Failure = {
   /** For the user, in their language. */
   error: string;
   /** For the assistant, as the device or its channel said it. */

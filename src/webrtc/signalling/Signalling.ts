@@ -87,12 +87,13 @@ export class Signalling {
   /** Opens the line; fails when the first attempt does, though further ones follow. */
   connect(address: string, token: TokenSource): Promise<void> {
     return new Promise((resolve, reject) => {
-      const show = async () => {
-        this.#shown = null;
-        this.#shown = (typeof token === 'function' ? await token() : token) ?? null;
-        return this.#shown;
-      };
-      const socket = this.#open(address, authFrom(show));
+      const ask = authFrom(token);
+      const socket = this.#open(address, (give) =>
+        ask((shown) => {
+          this.#shown = shown.token ?? null;
+          give(shown);
+        }),
+      );
       this.#socket = socket;
       const on = (event: string, act: (payload: unknown) => void) =>
         socket.on(event, (payload) => {
