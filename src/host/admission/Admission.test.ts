@@ -128,7 +128,7 @@ describe('consent', () => {
       if (fate === 'declined') host.declineConsent('eve');
       else sleepThrough(30_000);
       host.heartbeat();
-      sleepThrough(59_000);
+      sleepThrough(29_000);
       expect(await isAsked('tablet', 'eve')).toBe(false);
       expect(await isAsked('ben', 'ben')).toBe(true);
       sleepThrough(1000);

@@ -20,8 +20,8 @@ import {
 const MOST_QUESTIONS = 5;
 
 /** While a question stands on the screen, the phone obeys none of those who are in. An account to which the
- * user didn't say yes leaves them this long to work before it may ask again. */
-const UNDISTURBED_MS = 2 * CONSENT_TIMEOUT_MS;
+ * user didn't say yes leaves them as long to work before it may ask again. */
+const UNDISTURBED_MS = CONSENT_TIMEOUT_MS;
 
 /** Resolves once a live capture is ready. `onReauthorize` brackets the time in which Android asks the
  * user for it again. */
