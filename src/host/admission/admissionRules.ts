@@ -73,11 +73,6 @@ export function mayAutoAdmit(
   return enabled && (!restriction.ownerOnly || memeCompte(requesterId, restriction.ownerUserId));
 }
 
-/** One name for this viewer under this account, where something of theirs is kept. */
-export function nameOfPerson(viewerId: string, account: string | undefined): string {
-  return JSON.stringify([viewerId, account ?? null]);
-}
-
 /** Two requests without an account are not of the same one. */
 export function memeCompte(one: string | undefined, other: string | null | undefined): boolean {
   return Boolean(one) && one === other;

@@ -13,7 +13,6 @@ import {
 } from '#/webrtc/channels/annotations';
 import type { ManualQuality, QualitySnapshot } from '#/webrtc/channels/hidMessages';
 import { senderOf, serveChannel } from '#/webrtc/channels/serveChannel';
-import { nameOfPerson } from '../admission/admissionRules';
 import type { HostSlots } from '../HostSlots';
 import { type HidEvent, HidGestureTranslator } from '../input/HidGestureTranslator';
 import type { Emit } from '../link/hostSocket';
@@ -65,11 +64,10 @@ export interface PeerHandlers {
   onQualityManual(): void;
 }
 
-type Visitor = { viewerId: string; account: string | undefined; posture?: Posture };
+type Visitor = { viewerId: string; name: string; posture: Posture | undefined };
 
 export class MobileViewerPeer implements AdaptedPeer {
   readonly viewerId: string;
-  readonly account: string | undefined;
   posture: Posture;
   manualLevel: ManualQuality = 'auto';
   isHudSubscribed = false;
@@ -77,6 +75,7 @@ export class MobileViewerPeer implements AdaptedPeer {
   hasLostLine = false;
   /** It was closed for flooding the phone with messages. */
   isExpelled = false;
+  readonly #name: string;
   readonly #handlers: PeerHandlers;
   readonly #link: AnsweringLink;
   readonly #translator: HidGestureTranslator;
@@ -90,7 +89,7 @@ export class MobileViewerPeer implements AdaptedPeer {
   constructor(visitor: Visitor, connection: AnsweringConnection, handlers: PeerHandlers) {
     const { viewerId } = visitor;
     this.viewerId = viewerId;
-    this.account = visitor.account;
+    this.#name = visitor.name;
     this.posture = visitor.posture ?? { viewOnly: false, permLevel: 'full' };
     this.#handlers = handlers;
     this.#translator = new HidGestureTranslator(handlers.screenSize);
@@ -110,10 +109,6 @@ export class MobileViewerPeer implements AdaptedPeer {
   }
 
   // The connection.
-
-  get personName(): string {
-    return nameOfPerson(this.viewerId, this.account);
-  }
 
   get isClosed(): boolean {
     return this.#stage === 'closed';
@@ -256,7 +251,7 @@ export class MobileViewerPeer implements AdaptedPeer {
       );
     } else if (label === 'file') {
       const files = new ServedFiles(channel, {
-        name: this.personName,
+        name: this.#name,
         isBlocked: () => filesClipboardBlocked(this.posture),
         isSeeing: this.#handlers.isCaptureLive,
         onPartielRecu: this.#handlers.onPartielRecu,

@@ -2,7 +2,7 @@
 // until it closes, so nothing lives that a stop would miss.
 import { discardPartialsOf } from '#/files/phone/partialFiles';
 import type { AnsweringConnection, MediaStream } from '#/platform/webrtc/webrtc';
-import { type ConnectionRequest, nameOfPerson } from '../admission/admissionRules';
+import type { ConnectionRequest } from '../admission/admissionRules';
 import { auditSessionClose, auditSessionOpen } from '../audit/sessionAudit';
 import type { HostSlots, HostViewerEvent } from '../HostSlots';
 import type { Emit } from '../link/hostSocket';
@@ -106,10 +106,10 @@ export class Viewers {
   }
 
   open(visitor: Visitor): MobileViewerPeer {
-    const { viewerId, hostId } = visitor.request;
+    const { name, posture, request } = visitor;
     visitor.stage = 'comingUp';
     visitor.peer = new MobileViewerPeer(
-      { viewerId, account: hostId, posture: visitor.posture },
+      { viewerId: request.viewerId, name, posture },
       this.#host.connect(),
       this.#buildHandlers(visitor),
     );
@@ -223,8 +223,8 @@ export class Viewers {
     this.#owner.onViewersChanged.tell(this.shown().length);
   }
 
-  #forgetUploads({ request }: Visitor): void {
-    discardPartialsOf(nameOfPerson(request.viewerId, request.hostId)).catch(() => undefined);
+  #forgetUploads({ name }: Visitor): void {
+    discardPartialsOf(name).catch(() => undefined);
   }
 
   #tellIfIdle(): void {

@@ -61,6 +61,12 @@ export class Visitor {
     this.#posture = before.posture;
   }
 
+  /** Under which its uploads are kept. */
+  get name(): string {
+    const { viewerId, hostId } = this.request;
+    return JSON.stringify([viewerId, hostId ?? null]);
+  }
+
   get stage(): Stage {
     return this.#stage;
   }
