@@ -177,16 +177,3 @@ export function whatViewersSee({ shareMode, isScreenLost }: HostValues): TextKey
     ? 'host.statusSub_viewer-connected_camera'
     : 'host.statusSub_viewer-connected';
 }
-
-/** How the sharing stands, in one line for another screen. */
-export function sharingInALine(host: HostValues): TextKey {
-  if (isIdOwned(host)) return 'host.idOwnedSub';
-  switch (host.status) {
-    case 'viewer-connected':
-      return whatViewersSee(host);
-    case 'online':
-      return host.isScreenLost ? whatViewersSee(host) : 'host.bannerActiveSub';
-    default:
-      return `host.statusSub_${host.status}`;
-  }
-}
