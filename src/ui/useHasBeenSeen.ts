@@ -5,14 +5,15 @@ import { Timer } from '#/common/Timer';
 import { isAppActive, onAppActiveChange } from '#/platform/device/appState';
 import { KEEPS_TAPS_AWAY_MS } from './wasMeant';
 
-export function useHasBeenSeen(): boolean {
+/** What still moves has only begun to be seen. */
+export function useHasBeenSeen(isStill = true): boolean {
   const [isSeen, setSeen] = useState(false);
   useEffect(() => {
     const timer = new Timer();
     const follow = (isInFront: boolean) => {
       timer.stop();
       setSeen(false);
-      if (isInFront) timer.start(KEEPS_TAPS_AWAY_MS.asked, () => setSeen(true));
+      if (isInFront && isStill) timer.start(KEEPS_TAPS_AWAY_MS.asked, () => setSeen(true));
     };
     follow(isAppActive());
     const stopWatching = onAppActiveChange(follow);
@@ -20,6 +21,6 @@ export function useHasBeenSeen(): boolean {
       timer.stop();
       stopWatching();
     };
-  }, []);
+  }, [isStill]);
   return isSeen;
 }

@@ -32,8 +32,6 @@ export function ApprovalCard(props: ApprovalCardProps) {
   const t = useTexts();
   const colors = useColors();
   const modifies = item.why.startsWith(CHANGES_THE_SYSTEM);
-  // The thread moves until the assistant is done, and only then has the question begun to be seen.
-  const isMoving = item.status === 'pending' && props.isBusy;
   const frame = modifies
     ? { borderColor: colors.error, backgroundColor: colors.errorSoft }
     : { borderColor: colors.accent };
@@ -54,7 +52,7 @@ export function ApprovalCard(props: ApprovalCardProps) {
       </View>
       {item.why !== '' && <Label>{item.why}</Label>}
       <CodeBox text={visibleScript(item.script)} />
-      <Standing key={`${isMoving}`} {...props} modifies={modifies} />
+      <Standing {...props} modifies={modifies} />
     </Card>
   );
 }
@@ -62,8 +60,9 @@ export function ApprovalCard(props: ApprovalCardProps) {
 function Standing({ item, modifies, ...choice }: ApprovalCardProps & { modifies: boolean }) {
   const t = useTexts();
   const colors = useColors();
-  // It comes to lie where something else was, and a tap that was meant for that must not run it.
-  const isSeen = useHasBeenSeen();
+  // It comes to lie where something else was, and a tap that was meant for that must not run it. The
+  // thread moves until the assistant is done.
+  const isSeen = useHasBeenSeen(item.status !== 'pending' || !choice.isBusy);
   switch (item.status) {
     case 'pending':
       return (
