@@ -159,17 +159,16 @@ export async function apiSessionSummary(
 
 /** What the assistant and summary panels show of a failure. */
 export function describeAssistantError(error: unknown): string {
-  if (error instanceof ApiError && error.status === 401) {
-    const isOver = error.renewal !== 'transient';
-    return isOver ? 'Session expirée — reconnectez-vous.' : failureText(error);
+  if (!(error instanceof ApiError)) {
+    const isOurs = !(error instanceof Error) || error.message === DIAGNOSIS_FAILED;
+    return isOurs ? DIAGNOSIS_FAILED : failureText(error);
+  }
+  const { status, message, detail, renewal } = error;
+  if (status === 401) {
+    return renewal === 'transient' ? failureText(error) : 'Session expirée — reconnectez-vous.';
   }
   // The message of a refusal is its whole body; the detail is the sentence in it. A gateway that has lost
   // the service, or waited too long for it, sends a page or a code.
-  if (error instanceof ApiError) {
-    const { status, message, detail } = error;
-    const isGateways = status === 502 || status >= 504 || message.includes('<');
-    return detail || (isGateways ? failureText(error) : message);
-  }
-  const isOurs = !(error instanceof Error) || error.message === DIAGNOSIS_FAILED;
-  return isOurs ? DIAGNOSIS_FAILED : failureText(error);
+  const isGateways = status === 502 || status >= 504 || message.includes('<');
+  return detail || (isGateways ? failureText(error) : message);
 }
