@@ -241,6 +241,7 @@ test('a phone’s picture keeps its pixels to magnify, and is waited for after a
   await setAppState('background');
   await setAppState('active');
   expect(screen.getByText(translate('session.awaitingPicture'))).toBeOnTheScreen();
+  expect(screen.queryByTestId('pointer')).toBeNull();
   await showImage(1080, 2400);
   expect([isWaiting(), videos().length]).toEqual([false, 1]);
 });

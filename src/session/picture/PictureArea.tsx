@@ -36,6 +36,9 @@ export function PictureArea({ controls, hasMouse, fingers, bottom, children }: P
   const covered = Math.max(0, bars.bottom - bottom) + POINTER_SIZE / 2;
   useEffect(() => viewport.setCovered(covered), [viewport, covered]);
   const isConnected = status === 'connected';
+  const pointer = fingers === 'all' && isConnected && !viewOnly && controlAvailable !== false && (
+    <PointerMark controls={controls} />
+  );
 
   return (
     <View
@@ -58,16 +61,17 @@ export function PictureArea({ controls, hasMouse, fingers, bottom, children }: P
               viewport={viewport}
               size={size}
               fit={videoFit}
-            />
+            >
+              {pointer}
+            </StreamDisplay>
           ) : (
-            <VideoDisplay viewport={viewport} fit={videoFit} />
+            <VideoDisplay viewport={viewport} fit={videoFit}>
+              {pointer}
+            </VideoDisplay>
           )}
         </View>
         {hasMouse && isConnected && !toolsOnly && (
           <HardwareMouseOverlay style={StyleSheet.absoluteFill} />
-        )}
-        {fingers === 'all' && isConnected && !viewOnly && controlAvailable !== false && (
-          <PointerMark controls={controls} />
         )}
         {children}
       </TouchArea>

@@ -1,5 +1,5 @@
 // The remote picture as a live stream.
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { StreamView } from '#/platform/picture/StreamView';
 import { ZoomLayer } from '#/platform/picture/ZoomLayer';
@@ -14,9 +14,11 @@ type StreamDisplayProps = {
   viewport: Viewport;
   size: StreamSize;
   fit: PictureFit;
+  /** What points at the picture, while there is one. */
+  children: ReactNode;
 };
 
-export function StreamDisplay({ stream, viewport, size, fit }: StreamDisplayProps) {
+export function StreamDisplay({ stream, viewport, size, fit, children }: StreamDisplayProps) {
   const place = useSyncExternalStore(viewport.place.subscribe, viewport.place.get);
   const [picture, setPicture] = useState<'awaited' | 'shown' | 'lost'>('awaited');
   // The next stream has a size of its own.
@@ -34,7 +36,7 @@ export function StreamDisplay({ stream, viewport, size, fit }: StreamDisplayProp
           }
         />
       </ZoomLayer>
-      {picture !== 'shown' && <PictureWait isLost={picture === 'lost'} />}
+      {picture === 'shown' ? children : <PictureWait isLost={picture === 'lost'} />}
     </View>
   );
 }

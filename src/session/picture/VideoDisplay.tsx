@@ -1,5 +1,5 @@
 // The remote screen as a row of still images, of which only the newest counts.
-import { useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { type Binary, base64Of, bytesOf } from '#/common/binary';
 import { FrameCanvas, type FrameCanvasHandle } from '#/platform/picture/FrameCanvas';
@@ -12,9 +12,14 @@ import { createFpsCounter } from './fpsCounter';
 import { LatestFrame } from './LatestFrame';
 import { PictureWait } from './PictureWait';
 
-type VideoDisplayProps = { viewport: Viewport; fit: PictureFit };
+type VideoDisplayProps = {
+  viewport: Viewport;
+  fit: PictureFit;
+  /** What points at the picture, once there is one. */
+  children: ReactNode;
+};
 
-export function VideoDisplay({ viewport, fit }: VideoDisplayProps) {
+export function VideoDisplay({ viewport, fit, children }: VideoDisplayProps) {
   const { client } = useSession();
   const canvas = useRef<FrameCanvasHandle>(null);
   const [hasPicture, setHasPicture] = useState(false);
@@ -63,7 +68,7 @@ export function VideoDisplay({ viewport, fit }: VideoDisplayProps) {
           />
         </ZoomLayer>
       )}
-      {!hasPicture && <PictureWait />}
+      {hasPicture ? children : <PictureWait />}
     </View>
   );
 }
