@@ -34,6 +34,11 @@ export class CaptureReauthRetryGate {
     });
   }
 
+  /** Its question is on the screen. */
+  get isAsking(): boolean {
+    return this.#isAsking;
+  }
+
   requestStarted(isInForeground: boolean): void {
     this.#isAsking = true;
     this.#isCovered = !isInForeground;

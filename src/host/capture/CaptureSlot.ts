@@ -68,6 +68,10 @@ export class CaptureSlot {
     return this.mode === 'screen' && this.#hasHadStream && !this.#isTrackLive();
   }
 
+  get isAsking(): boolean {
+    return this.#gate.isAsking;
+  }
+
   get isBusy(): boolean {
     return this.#inFlight !== null;
   }

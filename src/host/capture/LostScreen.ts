@@ -34,8 +34,9 @@ export class LostScreen {
     if (unseeing !== this.#told) host.sendCaptureReauth(isScreenLost);
     this.#told = unseeing;
     if (values().isScreenLost !== isScreenLost) publish({ isScreenLost });
-    // The app's own module has a notice for this.
-    this.#call(isScreenLost && !isAppActive() && !ScreenRecord.isAvailable);
+    // The app's own module has a notice for this. A tap on one would close Android's question: a refusal.
+    const isAway = !isAppActive() && !this.#slot.isAsking;
+    this.#call(isScreenLost && isAway && !ScreenRecord.isAvailable);
   }
 
   /** Calls the user back to the app, where Android's question comes again. */

@@ -214,6 +214,14 @@ test('a notice calls the user back to a screen that Android has taken, while vie
   expect(calls()).toHaveLength(0);
   await viewerAsks('bob', { unattended: true });
   expect(calls()).toHaveLength(1);
+
+  // Android's question covers the app. A tap on a notice would close it, which is a refusal.
+  const answer = holdScreenConsent();
+  await setAppState('active');
+  await setAppState('background');
+  expect([capture.isAskingForScreen, calls()]).toEqual([true, []]);
+  await answer(false);
+  expect(calls()).toHaveLength(1);
 });
 
 test('a tap on the notice of a request says so when it has expired', async () => {
