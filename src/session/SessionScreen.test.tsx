@@ -174,7 +174,7 @@ test('a key that was let go into a dead link is let go on the next one', async (
 
 test('why a phone obeys nobody is told at first, and again to whoever tries', async () => {
   const { hid } = await openSession();
-  const isTold = () => screen.queryByText(/^The computer can only SEE/) !== null;
+  const isTold = () => screen.queryByText(/^This device can be viewed, but/) !== null;
   const never = { type: 'control_state', available: false, isForGood: true };
   await act(() => hid.emit('message', JSON.stringify(never)));
   expect(isTold()).toBe(true);

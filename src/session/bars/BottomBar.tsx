@@ -6,7 +6,7 @@ import { useSettings } from '#/settings/SettingsProvider';
 import { space } from '#/ui/theme';
 import { useConnection } from '../connection/ConnectionContext';
 import { isSessionOver } from '../connection/sessionSituation';
-import { useHostFacts } from '../ground/HostFacts';
+import { isOnlySeen, useHostFacts } from '../ground/HostFacts';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import { useSessionKeyboard } from '../keyboard/KeyboardContext';
@@ -64,7 +64,8 @@ function PictureTools({ inBar }: { inBar: Pick<ToolButtonProps, 'inRow' | 'style
   const { panels, status } = useSession();
   const { settings, updateSettings } = useSettings();
   const { isAttached, heldModifiers } = useSessionKeyboard();
-  const { preloginLocked, platform, cameraSource } = useHostFacts();
+  const facts = useHostFacts();
+  const { preloginLocked, platform } = facts;
   const { guard, unlock } = useDuties();
   // The picture may outlast the session, but then nobody takes keys.
   const isOver = isSessionOver(useConnection().situation);
@@ -78,6 +79,7 @@ function PictureTools({ inBar }: { inBar: Pick<ToolButtonProps, 'inRow' | 'style
         icon={drags ? 'hand-left-outline' : 'navigate-outline'}
         label={t(drags ? 'session.toolDrag' : 'session.toolCursor')}
         active={drags}
+        disabled={isOnlySeen(facts)}
         onPress={() => updateSettings({ dragMode: drags ? 'cursor' : 'drag' })}
       />
       {preloginLocked && (
@@ -99,7 +101,7 @@ function PictureTools({ inBar }: { inBar: Pick<ToolButtonProps, 'inRow' | 'style
           icon="create-outline"
           label={t('session.toolKeyboard')}
           active={panels.isOpen('keyboard')}
-          disabled={isOver || cameraSource}
+          disabled={isOver || isOnlySeen(facts)}
           onPress={() => panels.toggle('keyboard')}
         />
       )}

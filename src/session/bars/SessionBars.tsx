@@ -8,7 +8,7 @@ import { useSideInsets } from '#/ui/useSideInsets';
 import { useConnection } from '../connection/ConnectionContext';
 import { isSessionOver } from '../connection/sessionSituation';
 import { ElevationControls } from '../elevation/ElevationControls';
-import { useHostFacts } from '../ground/HostFacts';
+import { isOnlySeen, useHostFacts } from '../ground/HostFacts';
 import { useSession } from '../ground/SessionContext';
 import { useSessionKeyboard } from '../keyboard/KeyboardContext';
 import { sessionTopBarVisible } from '../keyboard/keyboardRoom';
@@ -35,7 +35,9 @@ const PANELS = ['more', 'system', 'displays'] as const;
 export function SessionBars() {
   const { panels, viewport, clipReceived, secureDesktop, setBarHeight } = useSession();
   const { situation } = useConnection();
-  const { preloginLocked, platform, cameraSource } = useHostFacts();
+  const facts = useHostFacts();
+  const { platform } = facts;
+  const takesNoKeys = facts.preloginLocked || isOnlySeen(facts);
   const window = useWindowDimensions();
   // A panel beside the picture takes some of the window.
   const [width, setWidth] = useState(window.width);
@@ -60,13 +62,13 @@ export function SessionBars() {
     if (isOver) showEnd();
   }, [isOver]);
   const closeRefused = useEffectEvent(() => {
-    if (preloginLocked || cameraSource) panels.toggle('keyboard', false);
+    if (takesNoKeys) panels.toggle('keyboard', false);
     panels.toggle('system', false);
   });
   useEffect(() => {
     // The buttons that would close them are gone then, or refuse.
-    if (preloginLocked || cameraSource || platform === 'android') closeRefused();
-  }, [preloginLocked, platform, cameraSource]);
+    if (takesNoKeys || platform === 'android') closeRefused();
+  }, [takesNoKeys, platform]);
   const keyboardVisible = panels.isOpen('keyboard');
   const isUpright = useSyncExternalStore(viewport.frame.subscribe, () => {
     const frame = viewport.frame.get();

@@ -35,7 +35,7 @@ describe('the banners', () => {
     [
       'nobody can switch on what a phone lacks',
       { controlAvailable: false, neverControlled: true, tellsNoControl: true },
-      ['host.viewOnlyNote'],
+      ['session.neverControlled'],
     ],
     ['nothing to say', {}, []],
   ] as const)('%s', (_what, state, texts) => {

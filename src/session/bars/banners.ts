@@ -37,7 +37,7 @@ export function sessionBanners(state: BannerState): Banner[] {
     [state.blackScreenOn, 'session.blackScreenActive', 'eye-off', 'quiet'],
     [viewOnly, 'session.viewOnlyActive', 'eye', 'quiet'],
     [restricted && !viewOnly, 'session.restrictedActive', 'shield', 'quiet'],
-    [state.tellsNoControl, 'host.viewOnlyNote', 'eye', 'quiet'],
+    [state.tellsNoControl, 'session.neverControlled', 'eye', 'quiet'],
     [
       showControlUnavailableBanner(state.controlAvailable) && !state.neverControlled,
       'session.controlUnavailable',

@@ -46,7 +46,7 @@ test('a restricted viewer is told why nothing is pasted', async () => {
 
 test('a text from the remote clipboard is announced once this device has it', async () => {
   const session = await connected();
-  const sign = () => screen.queryByText('CB received') !== null;
+  const sign = () => screen.queryByText('Clipboard received') !== null;
   const copy = async () => {
     await session.say({ type: 'clipboard', text: 'Serial 4711' });
     return sign();
