@@ -232,6 +232,32 @@ describe('the two roles', () => {
   );
 });
 
+test.each([
+  ['begin', { t: 'begin', name: 'b', size: 1 }, { t: 'done', id: 'next' }],
+  ['get', { t: 'get', path: '/a' }, { t: 'end', id: 'next' }],
+])(
+  'while a host still saves a file that its viewer has cancelled, a "%s" is answered',
+  async (_what, request, answer) => {
+    const { hear, take, said, disk } = start({ hostSide: true }, 1);
+    disk.ft_close_write.mockReturnValueOnce(
+      new Promise((save) => setTimeout(save, 60_000, '/saved/film')),
+    );
+    const send = (id: string) => {
+      take(1);
+      hear({ t: 'end', id });
+    };
+    hear({ t: 'begin', id: 'film', name: 'film.mp4', size: 1 });
+    send('film');
+    hear({ t: 'cancel', id: 'film' });
+    hear({ id: 'next', ...request });
+    send('next');
+    await pass();
+    expect(said().at(-1)).toMatchObject(answer);
+    await pass(60_000);
+    expect(said().at(-1)).toMatchObject({ t: 'done', id: 'film', savedPath: '/saved/film' });
+  },
+);
+
 describe('sending', () => {
   test.each([
     [0, 90],
@@ -253,6 +279,8 @@ describe('sending', () => {
       expect(lastLine()).toMatchObject({ status: 'active', bytesTransferred: size });
       await pass(200);
       expect(lastLine()).toMatchObject({ status: 'failed', error: errors.ACK_TIMEOUT });
+      hear({ t: 'done', savedPath: 'C:a' });
+      expect(lastLine()).toMatchObject({ status: 'completed', savedPath: 'C:a' });
     },
   );
 

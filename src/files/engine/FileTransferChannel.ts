@@ -174,6 +174,7 @@ export class FileTransferChannel {
   #hear(message: TransferMessage): void {
     const lane = this.#lane;
     const { transfer } = lane;
+    if (message.t === 'done') lane.confirmLate(message.id, message.savedPath);
     if (transfer?.id !== message.id || !transfer.canBeStopped) return;
     switch (message.t) {
       case 'pause':

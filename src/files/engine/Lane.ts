@@ -65,6 +65,8 @@ export interface Transfer {
 export class Lane {
   readonly deps: EngineDependencies;
   readonly deadline = new ForegroundDeadline();
+  /** An upload that was given up when all of it had left: the host may save it all the same. */
+  unconfirmed: Transfer | null = null;
   #transfer: Transfer | null = null;
   #pause = INITIAL_PAUSE_STATE;
   #isInBackground = false;
@@ -151,6 +153,14 @@ export class Lane {
     this.#pause = INITIAL_PAUSE_STATE;
     this.deadline.clear();
     if (outcome) this.deps.onProgress?.({ id: transfer.id, ...transfer.standing, ...outcome });
+  }
+
+  /** The host has saved a file for which nobody waits any more. */
+  confirmLate(id: string, savedPath: string): void {
+    const upload = this.unconfirmed;
+    if (upload?.id !== id) return;
+    this.unconfirmed = null;
+    this.deps.onProgress?.({ id, ...upload.standing, status: 'completed', savedPath });
   }
 
   applyPause(event: PauseEvent): void {
