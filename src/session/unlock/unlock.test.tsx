@@ -84,6 +84,14 @@ test('of two passwords under way the newest decides', async () => {
   await answer(false);
   await answer(false);
   expect(screen.getByText(/^Sign-in failed/)).toBeTruthy();
+  // One that is never answered at all is forgotten.
+  await sendTwo();
+  await answer(true);
+  jest.setSystemTime(Date.now() + 30_000);
+  await sendTwo();
+  await answer(false);
+  await answer(false);
+  expect(screen.getByText(/^Sign-in failed/)).toBeTruthy();
 });
 
 test('a password is never tried on another account than the one it was typed for', async () => {

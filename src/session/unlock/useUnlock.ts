@@ -10,6 +10,9 @@ import { useHostFacts } from '../ground/HostFacts';
 import { isOffered } from '../ground/offeredAccounts';
 import { useSession } from '../ground/SessionContext';
 
+/** A password that a computer has left unanswered for so long keeps no later one's answer from being told. */
+const LONGEST_ANSWER_MS = 30_000;
+
 export type Unlock = {
   isOpen: boolean;
   password: string;
@@ -33,8 +36,8 @@ export function useUnlock(): Unlock {
   /** Whose password it is, once it is begun; "" while nobody was chosen. */
   const [owner, setOwner] = useState('');
   const [error, setError] = useState<TextKey | null>(null);
-  /** How many passwords have left on this connection and were not answered yet. */
-  const underWay = useRef(0);
+  /** When each password left that was not answered yet on this connection, oldest first. */
+  const underWay = useRef<readonly number[]>([]);
   // Where a new list has put another account in its owner's place, it would count as a wrong try there.
   const isOwners = owner === '' || owner === selectedAccount;
   const canSend =
@@ -42,11 +45,11 @@ export function useUnlock(): Unlock {
 
   useEffect(() => {
     return client?.onUnlockResult.listen(({ ok, reason }) => {
-      if (underWay.current === 0) return;
-      underWay.current -= 1;
+      if (underWay.current.length === 0) return;
+      underWay.current = underWay.current.slice(1);
       if (ok) setError(null);
       // An older one says nothing: the newest decides.
-      if (ok || underWay.current > 0) return;
+      if (ok || underWay.current.length > 0) return;
       // Whoever has opened the dialog meanwhile may be in the middle of the next password.
       setError(unlockErrorKey(reason));
       setOpen(true);
@@ -55,7 +58,7 @@ export function useUnlock(): Unlock {
   useEffect(() => {
     if (!hidOpen) return;
     return () => {
-      underWay.current = 0;
+      underWay.current = [];
     };
   }, [hidOpen]);
 
@@ -93,8 +96,11 @@ export function useUnlock(): Unlock {
       // Where somebody on site was faster, there is nothing left to unlock.
       if (preloginLocked) {
         const username = accounts.length > 0 ? selectedAccount : undefined;
-        if (client?.sendUnlockCredential(password, username)) underWay.current += 1;
-        else showToast(t('errors.network'), 'problem');
+        if (client?.sendUnlockCredential(password, username)) {
+          const now = Date.now();
+          const awaited = underWay.current.filter((sentAt) => now - sentAt < LONGEST_ANSWER_MS);
+          underWay.current = [...awaited, now];
+        } else showToast(t('errors.network'), 'problem');
       }
       leave();
     },
