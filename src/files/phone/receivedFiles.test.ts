@@ -1,6 +1,7 @@
 import { NO_SPACE_LEFT } from '#/platform/storage/diskTypes';
 import { CACHE, DOCUMENTS, documentOf, phoneDisk, treeOf } from '../../../tests/unit/phoneDisk';
 import { appFolder } from './appFolder';
+import { removeHalfCopies } from './documentCopies';
 import {
   describeSavedLocation,
   exportReceivedFile,
@@ -95,6 +96,29 @@ test('a film that has no room twice stays whole in the app, and no half of it in
   phoneDisk.freeBytes = 3;
   expect(await fromDisk('film', 'a.mp4')).toMatchObject({ location: 'app' });
   expect(phoneDisk.gallery).toEqual([]);
+});
+
+test('of a copy during which Android ended the app, the next start leaves no half', async () => {
+  await chooseReceiveFolder();
+  const uri = documentOf('Download', 'Download/report.pdf');
+  const saving = fromDisk('x'.repeat(2_500_000), 'report.pdf');
+  while (!phoneDisk.bytes(uri)?.length) await Promise.resolve();
+  const asItWas = [...phoneDisk.files].map(([path, file]) => [path, { ...file }] as const);
+  await saving;
+  await removeHalfCopies();
+  expect(phoneDisk.bytes(uri)).toHaveLength(2_500_000);
+
+  const endApp = () => {
+    phoneDisk.files.clear();
+    for (const [path, file] of asItWas) phoneDisk.files.set(path, { ...file });
+  };
+  endApp();
+  phoneDisk.put(uri, 'of the user');
+  await removeHalfCopies();
+  expect(phoneDisk.text(uri)).toBe('of the user');
+  endApp();
+  await removeHalfCopies();
+  expect(phoneDisk.filesIn(treeOf('Download'))).toEqual([]);
 });
 
 test('a full disk fails the save and leaves no stump', async () => {

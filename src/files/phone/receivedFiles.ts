@@ -4,7 +4,7 @@ import { createDocument } from '#/platform/storage/disk';
 import type { Bytes } from '#/platform/storage/diskTypes';
 import { addToGallery } from '#/platform/storage/gallery';
 import { moveIntoAppFolder, SHARED_DIR_NAME, writeIntoAppFolder } from './appFolder';
-import { fileIo } from './fileIo';
+import { copyToFolder } from './documentCopies';
 import {
   decodedOrAsIs,
   isMediaFile,
@@ -79,7 +79,7 @@ export async function exportReceivedFile(bytes: Bytes, name: string): Promise<Ex
 }
 
 async function saveInAFolder(source: string, name: string): Promise<ExportedFile> {
-  const saved = await saveToReceiveFolder(name, (uri) => fileIo().copyToUri(source, uri));
+  const saved = await saveToReceiveFolder(name, (uri) => copyToFolder(source, uri));
   return saved ?? { uri: await moveIntoAppFolder(source, name), location: 'app' };
 }
 
