@@ -34,9 +34,10 @@ export class CaptureReauthRetryGate {
     });
   }
 
-  /** Its question is on the screen. */
-  get isAsking(): boolean {
-    return this.#isAsking;
+  /** Where only a notice reaches them. Over Android's question none may lie: a tap on it would bring the app
+   * to the front, which closes the question as a refusal. */
+  get isUserElsewhere(): boolean {
+    return !this.#isAsking && !isAppActive();
   }
 
   requestStarted(isInForeground: boolean): void {

@@ -68,8 +68,8 @@ export class CaptureSlot {
     return this.mode === 'screen' && this.#hasHadStream && !this.#isTrackLive();
   }
 
-  get isAsking(): boolean {
-    return this.#gate.isAsking;
+  get isUserElsewhere(): boolean {
+    return this.#gate.isUserElsewhere;
   }
 
   get isBusy(): boolean {

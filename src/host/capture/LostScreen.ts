@@ -2,7 +2,6 @@
 // Whoever is in or comes then sees nothing, and both sides are told so until the user allows it again.
 import { translate } from '#/i18n/i18n';
 import { ScreenRecord } from '#/platform/capture/ScreenRecord';
-import { isAppActive } from '#/platform/device/appState';
 import {
   createQuietChannel,
   postNotice,
@@ -34,9 +33,8 @@ export class LostScreen {
     if (unseeing !== this.#told) host.sendCaptureReauth(isScreenLost);
     this.#told = unseeing;
     if (values().isScreenLost !== isScreenLost) publish({ isScreenLost });
-    // The app's own module has a notice for this. A tap on one would close Android's question: a refusal.
-    const isAway = !isAppActive() && !this.#slot.isAsking;
-    this.#call(isScreenLost && isAway && !ScreenRecord.isAvailable);
+    // The app's own module has a notice for this.
+    this.#call(isScreenLost && this.#slot.isUserElsewhere && !ScreenRecord.isAvailable);
   }
 
   /** Calls the user back to the app, where Android's question comes again. */

@@ -2,7 +2,6 @@
 // phone can do that; otherwise as a banner in the app, and as a notification to answer from outside it.
 import { newestTexts } from '#/common/newestTexts';
 import { translate } from '#/i18n/i18n';
-import { isAppActive } from '#/platform/device/appState';
 import { ChatNotifications } from '#/platform/notifications/ChatNotifications';
 import {
   createQuietChannel,
@@ -13,6 +12,7 @@ import {
 } from '#/platform/notifications/notifications';
 import { extractPushData } from '#/push/notificationData';
 import { showDialog } from '#/ui/dialogs/dialogs';
+import type { CaptureSlot } from '../capture/CaptureSlot';
 import type { RunContext } from '../controller/RunContext';
 import { nextChatBanner } from './bannerText';
 
@@ -25,12 +25,14 @@ const NOTICES_KEPT = 5;
 
 export class HostChat {
   readonly #run: RunContext;
+  readonly #slot: CaptureSlot;
   readonly #notices = new Set<string>();
   /** The user wants no chat over other apps for now. */
   #saidLater = false;
 
-  constructor(run: RunContext) {
+  constructor(run: RunContext, slot: CaptureSlot) {
     this.#run = run;
+    this.#slot = slot;
     run.host.onChatMessage((viewerId, text) => void this.#receive(viewerId, text));
     ChatNotifications.setup();
     void this.#offerOverlay();
@@ -110,7 +112,7 @@ export class HostChat {
     if (!values().isChatOpen) {
       publish({ chatBanner: nextChatBanner(values().chatBanner, title, text) });
     }
-    if (isAppActive()) return;
+    if (!this.#slot.isUserElsewhere) return;
     await this.#post(title, text).catch((error) => console.warn('[HOST] chat notice:', error));
   }
 

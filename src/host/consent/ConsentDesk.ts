@@ -3,10 +3,10 @@
 import { ApiError } from '#/api/ApiError';
 import { apiFetch } from '#/api/apiClient';
 import { fetchPublicBranding } from '#/api/organizations';
-import { isAppActive } from '#/platform/device/appState';
 import { stationFetch } from '#/station/stationApi';
 import { isClientStationMode } from '#/station/stationStore';
 import { wasMeant } from '#/ui/wasMeant';
+import type { CaptureSlot } from '../capture/CaptureSlot';
 import type { RunContext } from '../controller/RunContext';
 import type { ConsentRequest, ConsentResolution } from '../HostSlots';
 import { dismissConsentNotification, presentConsentNotification } from './consentNotification';
@@ -15,13 +15,15 @@ let lastSeq = 0;
 
 export class ConsentDesk {
   readonly #run: RunContext;
+  readonly #slot: CaptureSlot;
   readonly #clientId: string;
   /** By viewer; a notice may still be on its way when its wait ends. */
   readonly #notices = new Map<string, Promise<string | null>>();
   #resolvedAt = Number.NEGATIVE_INFINITY;
 
-  constructor(run: RunContext, clientId: string) {
+  constructor(run: RunContext, slot: CaptureSlot, clientId: string) {
     this.#run = run;
+    this.#slot = slot;
     this.#clientId = clientId;
     run.host.onConsentRequest((request) => this.#onRequest(request));
     run.host.onConsentResolved((resolution) => this.#onResolved(resolution));
@@ -56,7 +58,7 @@ export class ConsentDesk {
     const entry = { seq: lastSeq, viewerId, requesterEmail, expiresAt: Date.now() + timeoutMs };
     publish({ pendingConsents: [...values().pendingConsents, entry] });
     if (brandingOrgId) void this.#brand(entry.seq, brandingOrgId);
-    if (!isAppActive()) {
+    if (this.#slot.isUserElsewhere) {
       this.#notices.set(viewerId, presentConsentNotification(viewerId, requesterEmail));
     }
   }

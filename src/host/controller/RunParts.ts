@@ -57,7 +57,6 @@ export class RunParts {
     host.setGuestMode(isGuest);
     host.setAutoAcceptProvider(() => settings().autoAccept);
     host.setAutoAcceptRestrictionProvider(getAutoAcceptRestriction);
-    this.consents = new ConsentDesk(run, clientId);
 
     this.slot = new CaptureSlot(shareMode, {
       life,
@@ -71,6 +70,7 @@ export class RunParts {
       },
     });
     this.#lostScreen = new LostScreen(run, this.slot);
+    this.consents = new ConsentDesk(run, this.slot, clientId);
     this.source = new SourceControls(run, this.slot);
     host.onEnsureStream(({ onReauthorize }) =>
       this.slot.ensure((pending) => {
@@ -92,7 +92,7 @@ export class RunParts {
     );
 
     this.#keyboard = new ImeAutoSwitch((imeAutoSwitchFailed) => publish({ imeAutoSwitchFailed }));
-    this.chat = new HostChat(run);
+    this.chat = new HostChat(run, this.slot);
     this.clipboard = new HostClipboard(run);
     const onChange = () => {
       this.followKeyboard();

@@ -214,14 +214,33 @@ test('a notice calls the user back to a screen that Android has taken, while vie
   expect(calls()).toHaveLength(0);
   await viewerAsks('bob', { unattended: true });
   expect(calls()).toHaveLength(1);
+});
 
-  // Android's question covers the app. A tap on a notice would close it, which is a refusal.
-  const answer = holdScreenConsent();
-  await setAppState('active');
+test("no notice lies over Android's question, which a tap on it would close", async () => {
+  await openHostScreen();
+  notices.shown.clear();
+  const start = holdScreenConsent();
+  await pressStart();
   await setAppState('background');
-  expect([capture.isAskingForScreen, calls()]).toEqual([true, []]);
-  await answer(false);
-  expect(calls()).toHaveLength(1);
+  await serverAnswers();
+  await viewerAsks('ada');
+  expect(notices.shown.size).toBe(0);
+  await start(true);
+  await setAppState('active');
+  await accept();
+  const ada = await viewerConnects();
+
+  await act(async () => capture.tracks.at(-1)?.end());
+  await settle();
+  const again = holdScreenConsent();
+  await press('Start sharing');
+  await setAppState('background');
+  notices.shown.clear();
+  await ada.say({ type: 'chat', text: 'Press Start now' });
+  expect([capture.isAskingForScreen, notices.shown.size]).toEqual([true, 0]);
+  await again(true);
+  await setAppState('active');
+  expect([ada.sees(), shows('Press Start now')]).toEqual(['screen', true]);
 });
 
 test('a tap on the notice of a request says so when it has expired', async () => {
