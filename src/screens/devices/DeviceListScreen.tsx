@@ -52,7 +52,8 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   const t = useTexts();
   const colors = useColors();
   const window = useWindowDimensions();
-  const { sideBySide, panelWidth, listWidth, narrow, cramped, tight } = layoutFor(window);
+  const layout = layoutFor(window);
+  const { sideBySide, panelWidth, listWidth, narrow, cramped, tight } = layout;
   const topInset = useTopInset();
   // On a client station nobody has an account, and what belongs to one stays closed.
   const onStation = useStation().load === 'present';
@@ -70,7 +71,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   const [typing, setTyping] = useState(false);
   const [still] = useState(() => new Stillness());
   const isBrandingAwaited = useOrgBrandingAwaited();
-  const place = useHeaderPlace(sideBySide, typing);
+  const place = useHeaderPlace(layout, typing);
 
   const { loadedAt, error } = list;
   // A new account soon lists this device, and still needs to hear how others come.

@@ -24,7 +24,7 @@ export function isHeaderStacked({
   return usableWidth - HEADER_ACTIONS_W < HEADER_TITLE_MIN_W * scale;
 }
 
-type ScreenLayout = {
+export type ScreenLayout = {
   /** The ways to connect stand beside the list, not below it. */
   sideBySide: boolean;
   /** How wide they are there. */

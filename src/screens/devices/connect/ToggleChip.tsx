@@ -22,7 +22,7 @@ export function ToggleChip({ icon, label, expanded, onPress }: ToggleChipProps) 
       onPress={onPress}
       style={({ pressed }) => [
         styles.chip,
-        { flexBasis: Math.max(136, 110 * fontScale) },
+        { flexBasis: 136 * Math.max(1, fontScale) },
         expanded
           ? { borderColor: colors.accent, backgroundColor: colors.accentSoft }
           : { borderColor: colors.border },

@@ -3,13 +3,14 @@ import { InApp } from '#/ui/InApp';
 import { useHeaderPlace } from './useHeaderPlace';
 
 test.each([
-  ['on its side', true, 360, 170, [false, true, false]],
-  ['upright with room', false, 900, 630, [false, false, false]],
-  ['upright and small', false, 533, 400, [true, true, true]],
+  ['on its side', { sideBySide: true, tight: false }, 360, 170, [false, true, false]],
+  ['upright with room', { sideBySide: false, tight: false }, 900, 630, [false, false, false]],
+  ['upright and small', { sideBySide: false, tight: false }, 533, 400, [true, true, true]],
+  ['with tall rows', { sideBySide: false, tight: true }, 540, 400, [true, true, true]],
 ])('a phone %s: the header gives way to a keyboard once, if need be', async (...given) => {
-  const [, sideBySide, screen, aboveKeyboard, inList] = given;
+  const [, layout, screen, aboveKeyboard, inList] = given;
   const { result, rerender } = await renderHook(
-    ({ typing }: { typing: boolean }) => useHeaderPlace(sideBySide, typing),
+    ({ typing }: { typing: boolean }) => useHeaderPlace(layout, typing),
     { initialProps: { typing: false }, wrapper: InApp },
   );
   const measure = (part: 'screen' | 'free' | 'header' | 'panel', height: number) =>

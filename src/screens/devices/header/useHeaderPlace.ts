@@ -4,12 +4,15 @@ import { useState } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { useTopInset } from '#/ui/topInset';
 import { leastRowHeight } from '../list/rowShape';
+import type { ScreenLayout } from '../screenLayout';
 
 /** `free`: what a soft keyboard leaves of the screen. */
 type Heights = { screen: number; free: number; header: number; panel: number };
 
-/** `sideBySide`: the ways to connect take nothing of the list's height. */
-export function useHeaderPlace(sideBySide: boolean, typing: boolean) {
+/** Side by side, the ways to connect take nothing of the list's height. */
+type Layout = Pick<ScreenLayout, 'sideBySide' | 'tight'>;
+
+export function useHeaderPlace({ sideBySide, tight }: Layout, typing: boolean) {
   const { fontScale } = useWindowDimensions();
   const topInset = useTopInset();
   const [heights, setHeights] = useState<Heights>({
@@ -24,7 +27,7 @@ export function useHeaderPlace(sideBySide: boolean, typing: boolean) {
     setHeights((now) => (now[part] === height ? now : { ...now, [part]: height }));
 
   const { screen, free, header, panel } = heights;
-  const room = 2 * leastRowHeight(fontScale);
+  const room = 2 * leastRowHeight(fontScale, tight);
   // In the list it leaves the room for the status bar to what lies around it.
   const taken = header + (inList ? topInset : 0) + (sideBySide ? 0 : panel);
   // Above a keyboard it gives way to the field, and comes back once that has closed.

@@ -44,9 +44,10 @@ export function hasButtonsBelow(row: RowState): boolean {
 }
 
 /** The height of a plain machine's row. */
-export function leastRowHeight(fontScale: number): number {
+export function leastRowHeight(fontScale: number, tight: boolean): number {
   const texts = (ROW.name + ROW.line) * fontScale + ROW.lineGap;
-  return Math.max(ROW.tile, texts) + 2 * ROW.padding;
+  const below = tight ? ROW.buttons + ROW.lineGap : 0;
+  return Math.max(ROW.tile, texts) + below + 2 * ROW.padding;
 }
 
 /** Text grows with the system's font size; the space around it doesn't. */
