@@ -72,7 +72,7 @@ test('a technician is asked about, works on the phone, and is told when it stops
     await expect
       .poll(async () => (await alerts()).find((text) => text.includes('Is it better now?')))
       .toContain(TECHNICIAN);
-    await press(phone, 'Chat');
+    await press(phone, 'Chat (1)');
     await expect(phone.getByRole('log')).toContainText('Is it better now?');
     await phone.getByRole('textbox', { name: 'Write a message…' }).fill('Much, thank you.');
     await press(phone, 'Send');

@@ -48,7 +48,7 @@ test('from Start to a viewer who sees, chats and shares the clipboard, and to St
   expect(shows('Can you hear me?')).toBe(true);
   await settle(5000);
   expect(shows('Can you hear me?')).toBe(false);
-  await press('Chat');
+  await press('Chat (1)');
   expect(shows('Can you hear me?')).toBe(true);
   await fireEvent.changeText(screen.getByLabelText('Write a message…'), ' Yes ');
   await press('Send');
@@ -123,7 +123,7 @@ test('however much a viewer writes, a phone can draw the chat', async () => {
   }
   await ada.say({ type: 'chat', text: 'Hello?' });
   await settle(5000);
-  await press('Chat');
+  await press('Chat (5)');
   expect([screen.getAllByText(/^\dx/).length, shows('Hello?')]).toEqual([2, true]);
 });
 

@@ -73,7 +73,7 @@ export class HostChat {
   }
 
   #openInApp(): void {
-    this.#run.publish({ isChatOpen: true, chatBanner: null });
+    this.#run.publish({ isChatOpen: true, chatBanner: null, unreadChat: 0 });
   }
 
   async #offerOverlay(): Promise<void> {
@@ -104,6 +104,8 @@ export class HostChat {
     const sender = host.viewerLabel(viewerId) || translate('chat.sender');
     this.#note(sender, text);
     if ((await ChatNotifications.notify(sender, text)) || life.aborted) return;
+    const { isChatOpen, unreadChat } = this.#run.values();
+    if (!isChatOpen) this.#run.publish({ unreadChat: unreadChat + 1 });
     await this.#show(sender, text);
   }
 

@@ -88,6 +88,8 @@ export type HostValues = {
   chatBanner: ChatBannerState | null;
   chatLines: readonly ChatLine[];
   isChatOpen: boolean;
+  /** Messages that came while nothing but a banner showed them. */
+  unreadChat: number;
   clipboardReceived: boolean;
   /** Somebody has just taken what the user sent. */
   clipboardSent: boolean;
@@ -135,6 +137,7 @@ export const NOBODY_IN = {
   chatBanner: null,
   chatLines: [],
   isChatOpen: false,
+  unreadChat: 0,
   clipboardReceived: false,
   clipboardSent: false,
   imeAutoSwitchFailed: false,

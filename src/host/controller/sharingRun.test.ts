@@ -305,7 +305,7 @@ test('however much viewers say at once, the screens are drawn once', async () =>
   });
   await settle();
   expect(draw).toHaveBeenCalledTimes(1);
-  await press('Chat');
+  await press('Chat (9+)');
   expect(['line 1', 'line 50', '1 viewer (view only)'].map(shows)).toEqual([true, true, true]);
 });
 

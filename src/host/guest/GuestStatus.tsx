@@ -4,6 +4,7 @@ import { DEVICE_CTX } from '#/build/deviceClass';
 import { useTexts } from '#/i18n/i18n';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import type { AccessibilityControl } from '../access/useAccessibilityControl';
+import { ChatButton } from '../chat/ChatButton';
 import type { MobileHostState } from '../controller/hostState';
 import { BrandLine } from '../parts/BrandLine';
 import { Chips } from '../parts/Chips';
@@ -35,12 +36,7 @@ export function GuestStatus({ host, control }: GuestStatusProps) {
       const company = (
         <>
           <Chips {...host} clientId={null} />
-          <PrimaryButton
-            variant="ghost"
-            icon="chatbubble-ellipses-outline"
-            label={t('chat.toolLabel')}
-            onPress={host.openChat}
-          />
+          <ChatButton host={host} variant="ghost" />
         </>
       );
       if (host.isScreenLost) return <LostScreenCard host={host}>{company}</LostScreenCard>;

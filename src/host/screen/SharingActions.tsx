@@ -8,6 +8,7 @@ import { ErrorLine } from '#/ui/ErrorLine';
 import { live } from '#/ui/live';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { space, useColors } from '#/ui/theme';
+import { ChatButton } from '../chat/ChatButton';
 import { type HostValues, type MobileHostState, sharesClipboard } from '../controller/hostState';
 import { Words } from '../parts/Words';
 
@@ -72,11 +73,7 @@ export function SharingActions({ host }: { host: MobileHostState }) {
           <ErrorLine text={host.torchError && t(torchUnavailableKey(host))} />
         </>
       )}
-      <PrimaryButton
-        icon="chatbubble-ellipses-outline"
-        label={t('chat.toolLabel')}
-        onPress={host.openChat}
-      />
+      <ChatButton host={host} />
       <PrimaryButton
         variant="ghost"
         icon={host.clipboardSent ? 'checkmark' : 'clipboard-outline'}
