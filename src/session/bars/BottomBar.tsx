@@ -1,5 +1,6 @@
 // The tools that are always at hand, in reach of the thumb. In a narrow window they share its width;
 // where large letters leave them too little, the row scrolls, and More and Quit stay.
+import { useSyncExternalStore } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { useSettings } from '#/settings/SettingsProvider';
@@ -26,13 +27,15 @@ type BottomBarProps = {
 
 export function BottomBar({ quickTools, moreBadge }: BottomBarProps) {
   const t = useTexts();
-  const { panels, quit } = useSession();
+  const { panels, viewport, quit } = useSession();
+  const { isPointerCovered } = viewport;
+  const isInTheWay = useSyncExternalStore(isPointerCovered.subscribe, isPointerCovered.get);
   // These tools mean nothing once the session's end covers the picture.
   const servesPicture = useConnection().situation !== 'failed';
   const isNarrow = useWindowDimensions().width < NARROW && servesPicture;
   const inBar = { inRow: true, style: isNarrow && styles.sharing };
   return (
-    <View style={[styles.bar, isNarrow && styles.filling]}>
+    <View style={[styles.bar, isNarrow && styles.filling, isInTheWay && styles.clear]}>
       <ScrollView
         horizontal
         showsHorizontalScrollIndicator={false}
@@ -143,6 +146,7 @@ const styles = StyleSheet.create({
     backgroundColor: sessionColors.bar,
   },
   filling: { width: '100%' },
+  clear: { backgroundColor: sessionColors.clearBar },
   tools: { flexGrow: 0 },
   // One share of the spare width for each of its buttons.
   sharingTools: { flexGrow: 4 },

@@ -28,10 +28,13 @@ export class Viewport {
   /** Where the picture lies while nothing is zoomed; null until both its area and the remote screen have a
    * size. */
   readonly place = new Store<RenderedRect | null>(null);
+  /** The session's bar lies over the place where the next tap will go. */
+  readonly isPointerCovered = new Store(false);
   readonly #listeners = new Set<() => void>();
   #view: ViewSize | null = null;
   #fit: PictureFit = 'contain';
   #covered = 0;
+  #markY: number | null = null;
   #pointer: Point | null = null;
 
   /** Where the remote pointer is, in remote pixels with their fractions; null until the picture has a size. */
@@ -62,6 +65,15 @@ export class Viewport {
   /** The session's bar lies over so much of the view's foot. */
   setCovered(height: number): void {
     this.#covered = height;
+    this.notePointer(this.#markY);
+  }
+
+  /** The pointer's mark shows at this height of the view; null once there is none. */
+  notePointer(y: number | null): void {
+    const { rect } = this;
+    this.#markY = y;
+    const isCovered = rect !== null && y !== null && y > rect.view.height - this.#covered;
+    if (isCovered !== this.isPointerCovered.get()) this.isPointerCovered.set(isCovered);
   }
 
   /** A frame without a size says nothing of the screen: the last known one stays. */

@@ -7,6 +7,8 @@ export const sessionColors = {
   screen: '#000000',
   /** Bars, banners and small panels: the picture shines through a little. */
   bar: 'rgba(13,19,32,0.95)',
+  /** A bar over what the viewer points at. */
+  clearBar: 'rgba(13,19,32,0.66)',
   /** What is read rather than glanced at. */
   panel: 'rgba(13,19,32,0.97)',
   /** Side panels and cards: as the app's own sheets are in the dark. */

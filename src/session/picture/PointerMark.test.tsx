@@ -27,3 +27,21 @@ test('the pointer shows before the first touch, and follows a finger without a r
   expect(controls.pointer.spot.get().tx).toBeCloseTo(250);
   expect(onRender).not.toHaveBeenCalled();
 });
+
+test('the bar knows whether the pointer is under it, for as long as there is one', async () => {
+  const controls = new RemoteControls();
+  const { viewport, gestures } = controls;
+  viewport.setView({ width: 400, height: 800 });
+  viewport.setFrame(1080, 2160);
+  const { unmount } = await render(<PointerMark controls={controls} />);
+  await act(() => {
+    for (const y of [0, 10, 380]) gestures.update([{ id: 1, x: 0, y }]);
+  });
+  const isCoveredBy = (height: number) => {
+    viewport.setCovered(height);
+    return viewport.isPointerCovered.get();
+  };
+  expect([10, 100, 10, 100].map(isCoveredBy)).toEqual([false, true, false, true]);
+  await unmount();
+  expect(viewport.isPointerCovered.get()).toBe(false);
+});

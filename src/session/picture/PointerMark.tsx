@@ -1,6 +1,6 @@
 // Where the next tap will go. Its middle is the spot: a computer's own arrow has its tip there, and a
 // phone has none.
-import { useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ZoomLayer } from '#/platform/picture/ZoomLayer';
 import { LEFT_TO_RIGHT } from '#/ui/leftToRight';
@@ -14,6 +14,15 @@ const LIGHT = '#ffffff';
 export function PointerMark({ controls }: { controls: RemoteControls }) {
   const { viewport, pointer } = controls;
   const frame = useSyncExternalStore(viewport.frame.subscribe, viewport.frame.get);
+  useEffect(() => {
+    const tell = () => viewport.notePointer(pointer.spot.get().ty);
+    tell();
+    const stopFollowing = pointer.spot.subscribe(tell);
+    return () => {
+      stopFollowing();
+      viewport.notePointer(null);
+    };
+  }, [viewport, pointer]);
   if (!frame) return null;
   return (
     // It lies so many points from the left in every language.
