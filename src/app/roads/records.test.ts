@@ -87,6 +87,30 @@ test('"Only me" holds although an earlier answer was lost', async () => {
   expect(service.last(OWNER).body).toEqual({ organizationId: null });
 });
 
+test.each(['in the list', 'on a dead line'])(
+  'a contact that was made although the answer was lost is made once: %s',
+  async (told) => {
+    const fay = { id: 'c3', name: 'Fay', machineId: '111222333' };
+    await open('Contacts');
+    await answer(CONTACTS, contacts(dana));
+    const creations = () => service.calls.filter((call) => call === 'POST /contacts').length;
+    await press('Add contact');
+    await type('Name', ' Fay ');
+    await type('Device ID', fay.machineId);
+    await press('Save');
+    await answer('POST /contacts', 'unreachable');
+    if (told === 'on a dead line') {
+      await answer(CONTACTS, 'unreachable');
+      await press('Save');
+    }
+    await answer(CONTACTS, contacts(dana, fay));
+    expect([creations(), shows('Device ID')]).toEqual([1, false]);
+
+    await press('Add contact');
+    expect(screen.getByLabelText('Name')).toHaveDisplayValue('');
+  },
+);
+
 test('a save that a sign-out has overtaken sends nothing more in the name of the next account', async () => {
   await open('Contacts');
   await answer(CONTACTS, contacts({ ...dana, organizationId: 'o' }));

@@ -46,7 +46,7 @@ export function ContactsScreen({ onBack, onConnect, onShowInterventions }: Conta
     write: saveContact,
     written: withSavedContact,
     unsent: unsentContacts,
-    afterFailure: { isOwnerUnsure: true },
+    afterFailure: (listedBefore) => ({ listedBefore, isOwnerUnsure: true }),
   });
   const { change } = list;
 

@@ -19,6 +19,7 @@ export type ContactForm = {
   /** A save failed, after which nobody here knows whom the contact is shared with. */
   isOwnerUnsure: boolean;
   readOnly: boolean;
+  listedBefore: readonly string[] | null;
 };
 
 export const unsentContacts = new UnsentDrafts<ContactForm>();
@@ -32,6 +33,7 @@ export const NEW_CONTACT: ContactForm = {
   orgId: '',
   isOwnerUnsure: false,
   readOnly: false,
+  listedBefore: null,
 };
 
 export function formOfContact(contact: Contact, readOnly: boolean): ContactForm {

@@ -38,7 +38,12 @@ type FailedRemoval<Item> = {
 };
 
 /** What every form knows of its record. */
-type RecordDraft = { editing: 'new' | { id: string }; readOnly?: boolean };
+type RecordDraft = {
+  editing: 'new' | { id: string };
+  readOnly?: boolean;
+  /** The list's IDs when a save failed, after which nobody here knows whether a new record was made. */
+  listedBefore: readonly string[] | null;
+};
 
 type Service<Item, Draft extends RecordDraft> = {
   read: (signal: AbortSignal) => Promise<readonly Item[]>;
@@ -51,7 +56,7 @@ type Service<Item, Draft extends RecordDraft> = {
   /** Tells the new record of one list from that of another with the same drafts. */
   place?: string;
   /** What a failed save, which may have done a part of its work, changes in the draft. */
-  afterFailure?: Partial<Draft>;
+  afterFailure: (listedBefore: readonly string[]) => Partial<Draft>;
 };
 
 function reasonOf(error: unknown): string {
@@ -103,14 +108,33 @@ export function useRecords<Item, Draft extends RecordDraft>(
   const restored = (stored: Draft) =>
     stored.readOnly ? stored : unsent.restore(nameOf(stored), stored);
 
+  const storedIn = (item: Item, now: Draft) => {
+    const editing = formOf(item, now)?.editing;
+    return editing && editing !== 'new' ? editing : null;
+  };
+  /** Whether a save that failed has made this new record all the same: saving it again, as the one in
+   * the list, would change nothing. */
+  const isMade = (now: Draft, items: readonly Item[]) => {
+    const { editing, listedBefore } = now;
+    if (editing !== 'new' || !listedBefore) return false;
+    return items.some((item) => {
+      const stored = storedIn(item, now);
+      if (!stored || listedBefore.includes(stored.id)) return false;
+      const [saved] = written({ ...now, editing: stored })([item]);
+      return JSON.stringify(saved) === JSON.stringify(item);
+    });
+  };
+
   const open = (stored: Draft) => {
+    if (isMade(restored(stored), list.items)) unsent.drop(nameOf(stored));
     setRecord(restored(stored));
     setTyped({});
     // The list may be from an hour ago, and a save sends the whole form.
     if (stored.editing !== 'new') void load('quiet');
   };
   const follow = useEffectEvent((items: readonly Item[]) => {
-    if (!record || busy) return;
+    if (!record || !draft || busy) return;
+    if (isMade(draft, items)) return form.cancel();
     const forms = items.map((item) => formOf(item, record));
     const stored = forms.find((form) => form && nameOf(form) === nameOf(record));
     if (stored) setRecord(restored(stored));
@@ -142,7 +166,11 @@ export function useRecords<Item, Draft extends RecordDraft>(
       run(
         async () => {
           // It may take two calls, of which the second must not go out in the name of the next account.
-          await withTimeLimit(ANSWER_LIMIT_MS, (signal) => write(draft, signal), accountLife());
+          const send = async (signal: AbortSignal) => {
+            const isInDoubt = draft.editing === 'new' && draft.listedBefore !== null;
+            if (!isInDoubt || !isMade(draft, await read(signal))) await write(draft, signal);
+          };
+          await withTimeLimit(ANSWER_LIMIT_MS, send, accountLife());
           unsent.drop(nameOf(draft));
           setRecord(null);
           setRemoval(null);
@@ -151,7 +179,8 @@ export function useRecords<Item, Draft extends RecordDraft>(
         },
         (error) => {
           // A part of it may have been saved all the same.
-          if (afterFailure && !until.aborted) edit(afterFailure);
+          const ids = list.items.flatMap((item) => storedIn(item, draft)?.id ?? []);
+          if (!until.aborted) edit(afterFailure(draft.listedBefore ?? ids));
           void load('quiet');
           return saveFailure(kind, error);
         },

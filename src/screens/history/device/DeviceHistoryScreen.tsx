@@ -45,6 +45,7 @@ export function DeviceHistoryScreen({ clientId, onBack }: DeviceHistoryScreenPro
       written: withSavedIntervention,
       unsent: unsentInterventions,
       place: clientId,
+      afterFailure: (listedBefore) => ({ listedBefore }),
     },
   );
 

@@ -13,6 +13,7 @@ export type InterventionForm = {
   durationMin: string;
   /** Empty for a personal intervention. */
   orgId: string;
+  listedBefore: readonly string[] | null;
 };
 
 export const unsentInterventions = new UnsentDrafts<InterventionForm>();
@@ -24,6 +25,7 @@ export const NEW_INTERVENTION: InterventionForm = {
   category: 'autre',
   durationMin: '',
   orgId: '',
+  listedBefore: null,
 };
 
 function minutesOf(seconds: number | undefined): string {
@@ -39,6 +41,7 @@ export function formOfIntervention(intervention: Intervention): InterventionForm
     category,
     durationMin: minutesOf(durationSeconds),
     orgId: organizationId ?? '',
+    listedBefore: null,
   };
 }
 
