@@ -1,7 +1,6 @@
 // Changes the account's password, or has a link sent with which an account without one gets its first.
 import { useRef, useState } from 'react';
 import { ActivityIndicator, type TextInputInstance } from 'react-native';
-import { apiChangePassword } from '#/api/account';
 import { apiRequestPasswordReset } from '#/api/authentication';
 import { currentLanguage, type TextKey, useTexts } from '#/i18n/i18n';
 import { ButtonPair, IN_PAIR } from '#/ui/ButtonPair';
@@ -17,6 +16,7 @@ import { MOVES_ON } from '../../shared/enterKey';
 import { FormCard, MASKED, OutcomeLine } from '../../shared/Form';
 import { RowCard } from '../../shared/Section';
 import { useRequest } from '../../shared/useRequest';
+import { passwordChanger } from './passwordChange';
 
 const REFUSALS = new Map<string, TextKey>([
   ['WRONG_CURRENT', 'settings.password.errors.wrongCurrent'],
@@ -88,6 +88,7 @@ type PasswordFormProps = {
 function PasswordForm({ signsOthersOut, onSignsOthersOut, onEnd }: PasswordFormProps) {
   const t = useTexts();
   const { busy, outcome, run } = useRequest();
+  const [change] = useState(passwordChanger);
   const [current, setCurrent] = useState('');
   const [password, setPassword] = useState('');
   const [confirmation, setConfirmation] = useState('');
@@ -98,7 +99,7 @@ function PasswordForm({ signsOthersOut, onSignsOthersOut, onEnd }: PasswordFormP
   const isComplete = current !== '' && isCompliantPassword(password) && !differs;
 
   const save = async () => {
-    await apiChangePassword(current, password, !signsOthersOut);
+    await change(current, password, !signsOthersOut);
     onEnd('changed');
   };
   const refused = (error: unknown) => {

@@ -9,7 +9,7 @@ import {
   shows,
   type,
 } from '../../../../tests/unit/settingsPage';
-import { press } from '../../../../tests/unit/wholeApp';
+import { press, settle } from '../../../../tests/unit/wholeApp';
 
 const ME = 'GET /auth/me';
 const DELETE = 'POST /users/me/delete-request';
@@ -64,6 +64,29 @@ test('a password is changed as asked; an account without one is offered a link',
   expect(service.last(reset).body).toEqual({ email: 'robin@example.org', locale: 'en' });
 });
 
+test('a password that was changed although the answer was lost is changed, whoever asks again', async () => {
+  const change = 'POST /auth/password';
+  const service = await openSettings({ [change]: 'unreachable' });
+  await press('Password');
+  await type('Current password', 'old');
+  await type('New password', 'Abcdefg-12');
+  await type('Confirm new password', 'Abcdefg-12');
+  await press('Change password');
+  expect(shows(/^The change failed/)).toBe(true);
+
+  service.hold(change);
+  await press('Change password');
+  // The token is renewed first, in case that it was refused.
+  for (const _ of ['held', 'renewed']) {
+    service.last(change).answer({ status: 401 });
+    await settle();
+  }
+  expect(service.last(change).body).toMatchObject({ currentPassword: 'Abcdefg-12' });
+  service.last(change).answer({ status: 400, body: { code: 'SAME_PASSWORD' } });
+  await settle();
+  expect([shows('Password changed'), shows(/incorrect/)]).toEqual([true, false]);
+});
+
 test('a deletion tells why it is refused, and no older profile hides that it is scheduled', async () => {
   const service = await openSettings({ [ME]: 'held' });
   await answer(service, ME, { hasPassword: false });
@@ -89,6 +112,16 @@ test('a deletion tells why it is refused, and no older profile hides that it is 
   await press('Delete permanently');
   await answer(service, ME, { hasPassword: false });
   expect(shows(/^Deletion scheduled for March \d, 2027$/)).toBe(true);
+});
+
+test('a deletion whose answer lacks the date tells it all the same', async () => {
+  const service = await openSettings({ [DELETE]: ok({}) });
+  await press('Delete my account');
+  await press('Delete my account');
+  await type('Confirm with your password', 'secret');
+  service.on(ME, ok({ deleteAfter: '2027-03-04T12:00:00Z' }));
+  await press('Delete permanently');
+  expect(shows(/will be deleted on March \d, 2027/)).toBe(true);
 });
 
 test('a deletion whose answer was lost shows as scheduled all the same', async () => {

@@ -1,7 +1,8 @@
 // Asks the service to delete the account after its period of grace, and takes that back.
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { apiCancelAccountDeletion, apiRequestAccountDeletion } from '#/api/account';
+import { apiCancelAccountDeletion, apiGetMe, apiRequestAccountDeletion } from '#/api/account';
+import { withTimeLimit } from '#/common/timeLimit';
 import { useLifetime } from '#/common/useLifetime';
 import { formatDate } from '#/i18n/dates';
 import { type TextKey, useLanguage, useTexts } from '#/i18n/i18n';
@@ -14,6 +15,7 @@ import { RevealButton } from '#/ui/TextField';
 import { space } from '#/ui/theme';
 import { SENDS } from '../../shared/enterKey';
 import { MASKED, OutcomeLine, VERBATIM } from '../../shared/Form';
+import { ANSWER_LIMIT_MS } from '../../shared/useLoadedList';
 import {
   type FormRequest,
   mayHaveHappened,
@@ -29,6 +31,12 @@ function refusalText(error: unknown, hasPassword: boolean): TextKey {
   if (status === 409) return 'settings.deleteAccount.errOwnerOrg';
   if (status !== 401) return 'settings.deleteAccount.errGeneric';
   return `settings.deleteAccount.errWrong${hasPassword ? 'Password' : 'Keyword'}`;
+}
+
+/** For an answer that lacks it. */
+async function readDate(): Promise<string | null> {
+  const account = await withTimeLimit(ANSWER_LIMIT_MS, apiGetMe).catch(() => null);
+  return account?.deleteAfter ?? null;
 }
 
 type AccountDeletionProps = {
@@ -74,10 +82,11 @@ export function AccountDeletion({
   const schedule = async (typed: string) => {
     const proof = hasPassword ? { password: typed } : { keyword: typed };
     const reply = await apiRequestAccountDeletion({ ...proof, locale }).catch(doubt);
-    if (reply.deleteAfter) onChange(reply.deleteAfter);
+    const scheduledFor = reply.deleteAfter ?? (await readDate());
+    if (scheduledFor) onChange(scheduledFor);
     else onDoubt();
     setConfirming(false);
-    const date = formatDate(reply.deleteAfter ?? '', locale);
+    const date = formatDate(scheduledFor ?? '', locale);
     const message = t('settings.deleteAccount.scheduledMsg', { date });
     showDialog({ title: warning, message, until });
   };
