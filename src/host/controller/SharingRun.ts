@@ -100,6 +100,11 @@ export class SharingRun {
       this.#checkpoint();
       this.#publish({ clientId });
       const parts = this.#assemble(new MultiViewerMobileHost(clientId, iceServers), clientId);
+      parts.run.host.onHostIdRefusedChange((hostIdRefused) => {
+        this.#publish({ hostIdRefused });
+        // Whoever set the ID free took the phone off the other account's list.
+        if (!hostIdRefused) identity.enlist(parts.run, clientId);
+      });
       const connected = identity.connect(parts.run.host).catch((error) => {
         throw new NoLine(failureText(error));
       });
@@ -192,7 +197,6 @@ export class SharingRun {
       this.#hasViewer = status === 'connected';
       this.#publishStatus();
     });
-    host.onHostIdRefusedChange((hostIdRefused) => this.#publish({ hostIdRefused }));
     const run = { host, life: this.#life.signal, values, publish: this.#publishSoon };
     const onScreenRefused = () => {
       this.#outcome = { captureDeclined: true };

@@ -40,6 +40,8 @@ type HostIdentity = {
   /** Never fails. */
   iceServers: () => Promise<IceServer[]>;
   connect: (host: MultiViewerMobileHost) => Promise<void>;
+  /** Puts the phone into the account's list of machines. */
+  enlist: (run: RunContext, clientId: string) => void;
   /** What is left to do once the phone can be reached. */
   settle: (run: RunContext, clientId: string, iceServers: IceServer[]) => void;
 };
@@ -51,6 +53,7 @@ export function hostIdentity(settings: HostSettings, deviceName: string | undefi
       clientId: async () => guest.clientId,
       iceServers: () => fetchGuestTurnIceServers(guest.hostToken),
       connect: (host) => host.connect(SIGNALING_URL, guest.hostToken, { staticToken: true }),
+      enlist() {},
       settle(run, _clientId, iceServers) {
         if (hasRelay(iceServers)) return;
         const use = (servers: IceServer[]) => {
@@ -63,15 +66,19 @@ export function hostIdentity(settings: HostSettings, deviceName: string | undefi
       },
     };
   }
+  const enlist: HostIdentity['enlist'] = (run, clientId) => {
+    // Another ID may be stored, and the account would list this phone twice.
+    if (!isClientIdProvisional()) void register(run, clientId, deviceName?.trim());
+  };
   return {
     clientId: getStableClientId,
     iceServers: () => fetchTurnIceServers(API_URL, getHostAccessToken()),
     connect: (host) => host.connect(SIGNALING_URL, jetonSignalingHote(accessToken)),
+    enlist,
     settle(run, clientId, iceServers) {
       const use = (servers: IceServer[]) => run.host.setIceServers(servers);
       follow(new TurnRefresh(hasRelay(iceServers), use, askForRelay), run);
-      // Another ID may be stored, and the account would list this phone twice.
-      if (!isClientIdProvisional()) void register(run, clientId, deviceName?.trim());
+      enlist(run, clientId);
     },
   };
 }
@@ -105,6 +112,7 @@ async function register(run: RunContext, clientId: string, name: string | undefi
       agentCaps: [...HOST_CAPS],
       agent: HOST_AGENT,
     });
+    run.publish({ registeredElsewhere: false });
   } catch (error) {
     console.warn('[HOST] machine registration failed:', errorForLog(error));
     if (isRegisteredToAnotherAccount(error)) run.publish({ registeredElsewhere: true });

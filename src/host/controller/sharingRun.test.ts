@@ -163,6 +163,12 @@ test("an ID that is another account's makes the phone unreachable, unless somebo
     true,
     false,
   ]);
+
+  service.on('POST /machines/register', { status: 204 });
+  await serverSays('client:registered', {});
+  expect(
+    ['Online, waiting for a connection', 'This device belongs to another account'].map(shows),
+  ).toEqual([true, false]);
 });
 
 test('viewers are asked about in turn, each with the time that is really left', async () => {
