@@ -185,11 +185,22 @@ test('a machine being removed stays away, and comes back when that failed', asyn
   await answer(LIST, listed(PC, ATTIC));
   expect(machinesShown()).toEqual(['Attic — online']);
   await answer('DELETE /machines/id%2F222222222', { status: 500 });
+  await answer(LIST, listed(PC, ATTIC));
   expect(screen.getByText(/Can't reach the server/)).toBeTruthy();
   await answer(LIST, listed(PC, ATTIC));
   expect(machinesShown()).toEqual(['Attic — online', 'PC — online']);
   expect(screen.queryByText(/Can't reach the server/)).toBeNull();
   expect(screen.getByText('Something went wrong. Try again.')).toBeTruthy();
+});
+
+test('a removal whose answer alone was lost has not failed', async () => {
+  await open(PC, ATTIC);
+  await press('Remove', 1);
+  await press('Remove', -1);
+  await answer('DELETE /machines/id%2F222222222', 'unreachable');
+  await answer(LIST, listed(ATTIC));
+  expect(machinesShown()).toEqual(['Attic — online']);
+  expect(screen.queryByText(/Something went wrong|Can't reach the server/)).toBeNull();
 });
 
 test('a removal that ends after the list has closed asks for no list', async () => {

@@ -3,6 +3,7 @@
 import { useState } from 'react';
 import {
   apiDeleteDevice,
+  apiGetDevices,
   apiNotifyDevice,
   apiWakeDevice,
   type MachineRecord,
@@ -10,9 +11,11 @@ import {
   WakeError,
 } from '#/api/machines';
 import { unlistThisDevice } from '#/auth/selfRegistration';
+import { withTimeLimit } from '#/common/timeLimit';
 import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, translate } from '#/i18n/i18n';
 import { confirmDialog, showDialog } from '#/ui/dialogs/dialogs';
+import { ANSWER_LIMIT_MS } from '../shared/useLoadedList';
 import { removeClientStationMode } from '../stationPreparation/stationCodes';
 import { deviceDisplayName } from './machineNames';
 
@@ -54,6 +57,12 @@ const wakeFailure: FailureText = (error) =>
 const notifyFailure: FailureText = (error) =>
   NOTIFY_FAILED[error instanceof NotifyError ? error.kind : 'UNKNOWN'];
 
+/** Whether the service says so; only the answer to a removal may have been lost. */
+async function isGone({ id }: MachineRecord): Promise<boolean> {
+  const left = await withTimeLimit(ANSWER_LIMIT_MS, apiGetDevices).catch(() => null);
+  return left !== null && !left.some((machine) => machine.id === id);
+}
+
 type MachineListHands = {
   remove: (machine: MachineRecord, act: () => Promise<void>) => Promise<void>;
   refresh: () => Promise<void>;
@@ -79,7 +88,8 @@ export function useMachineActions(list: MachineListHands, ownId: string | null) 
     if (!confirmed) return;
     const take = machine.clientId === ownId ? unlistThisDevice : apiDeleteDevice;
     await list.remove(machine, () =>
-      take(machine.id).catch((error: unknown) => {
+      take(machine.id).catch(async (error: unknown) => {
+        if (await isGone(machine)) return;
         // The list's own banner goes with the load that brings the machine back, before it is read.
         tellFailure(title);
         throw error;

@@ -34,7 +34,11 @@ async function attempt(
     const { error } = answer;
     if (error instanceof UnattendedThirdPartyError && !acknowledged) return 'third-party';
     const refusal = (msg: string) => translate('devices.errUnattendedVerify', { msg });
-    opener.refuse('unattended', failureText(error, refusal));
+    const isAskedTwice = error instanceof UnattendedThirdPartyError;
+    opener.refuse(
+      'unattended',
+      isAskedTwice ? refusal(error.message) : failureText(error, refusal),
+    );
     return 'failed';
   }
   if (!answer.reply) {
