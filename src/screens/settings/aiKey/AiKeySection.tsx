@@ -47,33 +47,38 @@ function AiKeyForm({ providers, ...form }: OrganizationFormProps & { providers: 
   const { config, typedKey, isTesting } = aiKey;
   const { busy } = form.request;
 
-  if (aiKey.isUnreadable) {
-    return <LoadErrorBanner text={t('settings.byokey.errGeneric')} onRetry={aiKey.readAgain} />;
-  }
   return (
     <>
-      {config && <Paragraph color={text}>{describe(config, t)}</Paragraph>}
-      <EndpointFields aiKey={aiKey} providers={providers} />
-      <Field
-        {...MASKED}
-        label={t('settings.byokey.keyLabel')}
-        placeholder={t('settings.byokey.keyPlaceholder')}
-        hint={t('settings.byokey.keyHint')}
-        // No password manager is to keep it, or to put the account's password here.
-        autoComplete="off"
-        importantForAutofill="no"
-        editable={!busy}
-        value={typedKey}
-        onChangeText={aiKey.setTypedKey}
-      />
+      {aiKey.isUnreadable ? (
+        <LoadErrorBanner text={t('settings.byokey.errGeneric')} onRetry={aiKey.readAgain} />
+      ) : (
+        <>
+          {config && <Paragraph color={text}>{describe(config, t)}</Paragraph>}
+          <EndpointFields aiKey={aiKey} providers={providers} />
+          <Field
+            {...MASKED}
+            label={t('settings.byokey.keyLabel')}
+            placeholder={t('settings.byokey.keyPlaceholder')}
+            hint={t('settings.byokey.keyHint')}
+            // No password manager is to keep it, or to put the account's password here.
+            autoComplete="off"
+            importantForAutofill="no"
+            editable={!busy}
+            value={typedKey}
+            onChangeText={aiKey.setTypedKey}
+          />
+        </>
+      )}
       <ButtonRow>
-        <PrimaryButton
-          label={t(busy ? 'settings.byokey.saving' : 'settings.byokey.save')}
-          loading={busy}
-          disabled={!config || typedKey.trim().length < SHORTEST_KEY}
-          onPress={aiKey.save}
-          style={IN_ROW}
-        />
+        {!aiKey.isUnreadable && (
+          <PrimaryButton
+            label={t(busy ? 'settings.byokey.saving' : 'settings.byokey.save')}
+            loading={busy}
+            disabled={!config || typedKey.trim().length < SHORTEST_KEY}
+            onPress={aiKey.save}
+            style={IN_ROW}
+          />
+        )}
         <PrimaryButton
           variant="ghost"
           label={t(isTesting ? 'settings.byokey.testing' : 'settings.byokey.test')}

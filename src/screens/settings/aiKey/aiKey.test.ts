@@ -88,6 +88,7 @@ test('no new key takes the place of a configuration that could not be read', asy
   const save = north('POST', 'llm-key');
   const service = await openSettings({ [north('GET', 'llm-config')]: 'unreachable', [save]: ok() });
   expect(screen.queryByLabelText('API key')).toBeNull();
+  for (const name of ['Test', 'Remove key']) expect(button(name)).toBeEnabled();
   service.hold(north('GET', 'llm-config'));
   await press('Retry');
   await type('API key', KEY);

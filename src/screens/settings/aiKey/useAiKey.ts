@@ -144,7 +144,8 @@ export function useAiKey({ orgId, request }: OrganizationFormProps, providers: P
 
   return {
     config,
-    isUnreadable,
+    // After a removal it is known, read or not.
+    isUnreadable: isUnreadable && config === null,
     readAgain: () => setUnreadable(false),
     endpoint,
     typedKey,
