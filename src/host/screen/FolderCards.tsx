@@ -59,7 +59,7 @@ export function ReceivedFilesCard() {
       icon="download-outline"
       tone="active"
       title={t('host.receive.cardTitle')}
-      subtitle={t(dir ? 'host.receive.currentFolder' : 'host.receive.folderOff', {
+      subtitle={t(dir ? 'host.receive.currentFolder' : 'host.receive.withoutFolder', {
         name: nameOf(dir),
       })}
     >
