@@ -1,10 +1,13 @@
 // A notice of the app as a whole, above or below the screen that shows.
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Card } from '#/ui/Card';
 import { live } from '#/ui/live';
 import { textStartStyle } from '#/ui/rtl';
 import { font, space, useColors } from '#/ui/theme';
+
+/** In a lower window two of them would leave the screen too little. */
+const LOW_WINDOW = 480;
 
 type NoticeBannerProps = {
   title: string;
@@ -15,13 +18,16 @@ type NoticeBannerProps = {
 
 export function NoticeBanner({ title, text, children }: NoticeBannerProps) {
   const colors = useColors();
+  const isLow = useWindowDimensions().height < LOW_WINDOW;
   return (
     <View {...live('status')}>
-      <Card style={[styles.banner, { borderColor: colors.warning }]}>
-        <Text style={[styles.title, textStartStyle(), { color: colors.text }]}>{title}</Text>
-        {text !== undefined && (
-          <Text style={[styles.text, textStartStyle(), { color: colors.subtext }]}>{text}</Text>
-        )}
+      <Card style={[styles.banner, { borderColor: colors.warning }, isLow && styles.low]}>
+        <View style={isLow && styles.texts}>
+          <Text style={[styles.title, textStartStyle(), { color: colors.text }]}>{title}</Text>
+          {text !== undefined && (
+            <Text style={[styles.text, textStartStyle(), { color: colors.subtext }]}>{text}</Text>
+          )}
+        </View>
         <View style={styles.actions}>{children}</View>
       </Card>
     </View>
@@ -30,6 +36,14 @@ export function NoticeBanner({ title, text, children }: NoticeBannerProps) {
 
 const styles = StyleSheet.create({
   banner: { margin: space.md, borderWidth: 1, paddingBottom: space.xs },
+  low: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.sm,
+    marginVertical: space.xs,
+    paddingVertical: space.sm,
+  },
+  texts: { flex: 1 },
   title: { fontSize: font.body, fontWeight: '700' },
   text: { marginTop: space.xs, fontSize: font.label, lineHeight: 19 },
   actions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: space.sm },

@@ -32,6 +32,8 @@ type Step = 'signIn' | 'signUp' | SentMail;
 // About how much room the forms take; what is left of a taller window is shared above and below.
 const FORM_HEIGHT = 700;
 const SIGN_UP_HEIGHT = 860;
+/** A lower window has no room for the head above a form. */
+const LOW_WINDOW = 480;
 
 export function LoginScreen({
   onAuthenticated,
@@ -41,7 +43,7 @@ export function LoginScreen({
 }: LoginScreenProps) {
   const { bg } = useColors();
   const top = useTopInset();
-  const { height } = useWindowDimensions();
+  const { width, height } = useWindowDimensions();
   const [step, setStep] = useState<Step>('signIn');
   const [draft, setDraft] = useState(EMPTY_DRAFT);
   const entry = useEntry(onAuthenticated);
@@ -100,6 +102,7 @@ export function LoginScreen({
 
   // Measured from the top rather than centred, so that nothing moves when an error line comes.
   const headroom = Math.max(0, height - (shown === 'signUp' ? SIGN_UP_HEIGHT : FORM_HEIGHT)) / 2;
+  const isBeside = height < LOW_WINDOW && width > height;
   return (
     <KeyboardSafeView style={[styles.screen, { backgroundColor: bg }]}>
       {/* Each step begins at its top, however far the one before was scrolled. */}
@@ -108,9 +111,9 @@ export function LoginScreen({
         contentContainerStyle={[styles.content, { paddingTop: top + space.md }]}
       >
         <LanguageButton />
-        <View style={[styles.column, { marginTop: headroom }]}>
+        <View style={[styles.column, { marginTop: headroom }, isBeside && styles.beside]}>
           <LoginHead />
-          {content()}
+          <View style={isBeside && styles.form}>{content()}</View>
         </View>
       </KeyboardSafeScrollView>
     </KeyboardSafeView>
@@ -127,4 +130,6 @@ const styles = StyleSheet.create({
     gap: space.xxl,
     paddingVertical: space.lg,
   },
+  beside: { maxWidth: 640, flexDirection: 'row', paddingVertical: space.sm },
+  form: { flex: 1 },
 });
