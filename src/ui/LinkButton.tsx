@@ -1,6 +1,7 @@
 // A lesser action, shown as a line of text in the action colour.
 import { Pressable, type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
 import { Icon, type IconName } from './Icon';
+import { textStartStyle } from './rtl';
 import { font, space, useColors } from './theme';
 
 type LinkButtonProps = {
@@ -36,7 +37,8 @@ export function LinkButton({
       ]}
     >
       {icon && <Icon name={icon} size={16} color={color} />}
-      <Text style={[styles.label, { color }]}>{label}</Text>
+      {/* A wrapped label beside an icon begins next to it. */}
+      <Text style={[styles.label, icon && textStartStyle(), { color }]}>{label}</Text>
     </Pressable>
   );
 }

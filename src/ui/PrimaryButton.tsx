@@ -10,6 +10,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { Icon, type IconName } from './Icon';
+import { textStartStyle } from './rtl';
 import { type ColorPalette, font, radius, shadow, space, useColors } from './theme';
 
 export type ButtonVariant = 'primary' | 'danger' | 'ghost';
@@ -77,7 +78,8 @@ export function PrimaryButton({
       ) : (
         <>
           {icon && <Icon name={icon} size={18} color={color} />}
-          <Text style={[styles.label, { color }]}>{label}</Text>
+          {/* A wrapped label beside an icon begins next to it. */}
+          <Text style={[styles.label, icon && textStartStyle(), { color }]}>{label}</Text>
         </>
       )}
     </Pressable>
