@@ -18,7 +18,8 @@ type NoticeBannerProps = {
 
 export function NoticeBanner({ title, text, children }: NoticeBannerProps) {
   const colors = useColors();
-  const isLow = useWindowDimensions().height < LOW_WINDOW;
+  const { width, height } = useWindowDimensions();
+  const isLow = height < LOW_WINDOW && width > height;
   return (
     <View {...live('status')}>
       <Card style={[styles.banner, { borderColor: colors.warning }, isLow && styles.low]}>
@@ -28,7 +29,7 @@ export function NoticeBanner({ title, text, children }: NoticeBannerProps) {
             <Text style={[styles.text, textStartStyle(), { color: colors.subtext }]}>{text}</Text>
           )}
         </View>
-        <View style={styles.actions}>{children}</View>
+        <View style={[styles.actions, isLow && styles.beside]}>{children}</View>
       </Card>
     </View>
   );
@@ -44,6 +45,7 @@ const styles = StyleSheet.create({
     paddingVertical: space.sm,
   },
   texts: { flex: 1 },
+  beside: { maxWidth: '50%' },
   title: { fontSize: font.body, fontWeight: '700' },
   text: { marginTop: space.xs, fontSize: font.label, lineHeight: 19 },
   actions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: space.sm },

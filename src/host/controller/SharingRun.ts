@@ -103,7 +103,7 @@ export class SharingRun {
       parts.run.host.onHostIdRefusedChange((hostIdRefused) => {
         this.#publish({ hostIdRefused });
         // Whoever set the ID free took the phone off the other account's list.
-        if (!hostIdRefused) identity.enlist(parts.run, clientId);
+        if (!hostIdRefused && this.parts) identity.enlist(parts.run, clientId);
       });
       const connected = identity.connect(parts.run.host).catch((error) => {
         throw new NoLine(failureText(error));
