@@ -17,7 +17,8 @@ export class CaptureReauthRetryGate {
   #isAsking = false;
   #isCovered = false;
   #settledAt = Number.NEGATIVE_INFINITY;
-  #refusal: { error: unknown; at: number } | null = null;
+  /** What Android's last question failed with, if it was the user's no. */
+  #refusal: unknown = null;
 
   /** Settles once the question would be seen, or `life` has ended. */
   untilSeen(life: AbortSignal): Promise<void> {
@@ -43,6 +44,7 @@ export class CaptureReauthRetryGate {
   requestStarted(isInForeground: boolean): void {
     this.#isAsking = true;
     this.#isCovered = !isInForeground;
+    this.#refusal = null;
   }
 
   requestSettled(): void {
@@ -51,18 +53,16 @@ export class CaptureReauthRetryGate {
   }
 
   refused(error: unknown): void {
-    this.#refusal = { error, at: Date.now() };
+    this.#refusal = error;
   }
 
   /** To be called for a viewer. Fails as the user's last refusal did. */
   respectRefusal(): void {
-    if (this.#refusal && isWithin(LEFT_ALONE_MS, this.#refusal.at)) throw this.#refusal.error;
+    if (this.#refusal && isWithin(LEFT_ALONE_MS, this.#settledAt)) throw this.#refusal;
   }
 
-  /** Whether it is the user who leaves. */
-  onBackground(): boolean {
+  onBackground(): void {
     if (this.#isAsking) this.#isCovered = true;
-    return !this.#isAsking;
   }
 
   /** Whether it is the user who comes back. Asking again as the question closes would keep one who says no

@@ -12,18 +12,13 @@ import { isAppActive } from '#/platform/device/appState';
 import { ZqrAudio } from '#/platform/sound/ZqrAudio';
 import type { MediaStream, MediaStreamTrack } from '#/platform/webrtc/webrtc';
 import { DEFAULT_CAMERA_FACING, type ShareMode } from '../controller/hostState';
-import { HostStartAbandoned } from '../controller/RunContext';
+import { HostStartAbandoned, type RunContext } from '../controller/RunContext';
 import { CapturePause } from './CapturePause';
 import { CaptureReauthRetryGate } from './CaptureReauthRetryGate';
 import { CameraPermissionDeniedError, isScreenCaptureDenied } from './captureFailures';
 import { startHostAudioWithRetry } from './hostAudio';
 
 type SlotOwner = {
-  life: AbortSignal;
-  /** Somebody is in, or was let in and waits for the picture. */
-  isWanted: () => boolean;
-  /** Hands a stream to every viewer, those connected and those to come. */
-  attach: (stream: MediaStream) => Promise<void>;
   /** A capture that had died was replaced by one of the same source. */
   onRenewed: () => void;
   /** The user doesn't allow the screen's capture again. */
@@ -36,18 +31,19 @@ export class CaptureSlot {
   mode: ShareMode;
   facing: CameraFacing = DEFAULT_CAMERA_FACING;
   readonly pause: CapturePause;
+  readonly #run: RunContext;
   readonly #owner: SlotOwner;
   readonly #gate = new CaptureReauthRetryGate();
   #stream: MediaStream | null = null;
   #endedSeen = false;
   #hasHadStream = false;
   #inFlight: Promise<MediaStream> | null = null;
-  #wasAway = false;
 
-  constructor(mode: ShareMode, owner: SlotOwner) {
+  constructor(run: RunContext, mode: ShareMode, owner: SlotOwner) {
+    this.#run = run;
     this.mode = mode;
     this.#owner = owner;
-    const { life } = owner;
+    const { life } = run;
     this.pause = new CapturePause({
       life,
       hasCapture: () => this.#stream !== null,
@@ -85,8 +81,9 @@ export class CaptureSlot {
         const isRenewal = this.#hasHadStream;
         const isScreenRenewal = isRenewal && mode === 'screen';
         // Only the old capture's service keeps an app awake that isn't in front.
-        if (isScreenRenewal) await this.#gate.untilSeen(this.#owner.life);
-        if (isRenewal && !this.#owner.isWanted()) throw new Error('Nobody waits for the picture.');
+        if (isScreenRenewal) await this.#gate.untilSeen(this.#run.life);
+        if (isRenewal && !this.#run.host.hasCompany())
+          throw new Error('Nobody waits for the picture.');
         // Freed later, the old capture would take the service that films the new one with it.
         this.#drop();
         if (isRenewal) this.#owner.onLiveChange();
@@ -108,11 +105,8 @@ export class CaptureSlot {
   switchTo(mode: ShareMode, prepare: () => Promise<void>): Promise<MediaStream> {
     return this.#fly(async () => {
       await prepare();
-      return this.#adopt(
-        await this.#acquireCaptureStream(mode, DEFAULT_CAMERA_FACING),
-        mode,
-        DEFAULT_CAMERA_FACING,
-      );
+      const facing = DEFAULT_CAMERA_FACING;
+      return this.#adopt(await this.#acquireCaptureStream(mode, facing), mode, facing);
     });
   }
 
@@ -144,14 +138,13 @@ export class CaptureSlot {
   }
 
   onAppBackground(): void {
-    if (this.#gate.onBackground()) this.#wasAway = true;
+    this.#gate.onBackground();
   }
 
   onAppForeground(): void {
-    if (this.#wasAway && this.mode === 'camera' && CAMERA_ENDS_IN_BACKGROUND)
-      this.#endedSeen = true;
-    this.#wasAway = false;
-    if (this.#gate.onForeground()) this.renewIfWanted();
+    if (!this.#gate.onForeground()) return;
+    if (this.mode === 'camera' && CAMERA_ENDS_IN_BACKGROUND) this.#endedSeen = true;
+    this.renewIfWanted();
   }
 
   /** The QR scanner has had the camera. */
@@ -162,7 +155,7 @@ export class CaptureSlot {
   }
 
   renewIfWanted(): void {
-    if (this.#inFlight || this.#isTrackLive() || !this.#owner.isWanted()) return;
+    if (this.#inFlight || this.#isTrackLive() || !this.#run.host.hasCompany()) return;
     this.acquireFreshCapture().then(
       () => console.log('[HOST] capture ré-acquise + rebranchée sur les viewers (retour app)'),
       (error) => console.warn('[HOST] ré-acquisition capture (retour app) échouée:', error),
@@ -189,7 +182,7 @@ export class CaptureSlot {
   }
 
   async #acquireCaptureStream(mode: ShareMode, facing: CameraFacing): Promise<MediaStream> {
-    if (this.#owner.life.aborted) throw new HostStartAbandoned();
+    if (this.#run.life.aborted) throw new HostStartAbandoned();
     this.#gate.requestStarted(isAppActive());
     try {
       const stream = await (mode === 'screen' ? captureScreen() : captureCamera(facing));
@@ -201,7 +194,7 @@ export class CaptureSlot {
   }
 
   async #adopt(stream: MediaStream, mode: ShareMode, facing: CameraFacing): Promise<MediaStream> {
-    const { life, attach } = this.#owner;
+    const { host, life } = this.#run;
     if (life.aborted) {
       releaseCaptureStream(stream);
       throw new HostStartAbandoned();
@@ -215,7 +208,7 @@ export class CaptureSlot {
     this.track?.addEventListener('ended', () => this.#onEnded(stream));
     void ScreenRecord.cancelResumeNotification();
 
-    await attach(stream).catch((error) => {
+    await host.refreshVideoTrack(stream).catch((error) => {
       console.warn('[HOST] bascule de source : rebranchement partiel:', error);
     });
     if (previous) releaseCaptureStream(previous);
@@ -226,7 +219,7 @@ export class CaptureSlot {
   }
 
   #onEnded(stream: MediaStream): void {
-    if (stream !== this.#stream || this.#endedSeen || this.#owner.life.aborted) return;
+    if (stream !== this.#stream || this.#endedSeen || this.#run.life.aborted) return;
     this.#endedSeen = true;
     console.log('[HOST] capture écran morte (track ended) — ré-acquisition au retour app');
     void ScreenRecord.showResumeNotification();

@@ -49,7 +49,7 @@ export class RunParts {
   readonly #undo: (() => void)[] = [];
 
   constructor(run: RunContext, { clientId, shareMode, settings, onScreenRefused }: Given) {
-    const { host, life, publish } = run;
+    const { host, publish } = run;
     const isGuest = settings().guest !== undefined;
     this.run = run;
     this.#settings = settings;
@@ -58,10 +58,7 @@ export class RunParts {
     host.setAutoAcceptProvider(() => settings().autoAccept);
     host.setAutoAcceptRestrictionProvider(getAutoAcceptRestriction);
 
-    this.slot = new CaptureSlot(shareMode, {
-      life,
-      isWanted: () => host.hasCompany(),
-      attach: (stream) => host.refreshVideoTrack(stream),
+    this.slot = new CaptureSlot(run, shareMode, {
       onRenewed: () => void this.source.torch.probe(),
       onRefused: () => host.viewerCount() > 0 && onScreenRefused(),
       onLiveChange: () => {
