@@ -37,6 +37,17 @@ test('under two banners a small phone still reaches its machines', async ({ lab,
   }
 });
 
+test.describe('on its side', () => {
+  test.use({ viewport: { width: SCREEN.height, height: SCREEN.width } });
+
+  test('why a signed-in user meets the sign-in form is told in sight', async ({ page }) => {
+    await signIn(page);
+    await page.route('**/auth/refresh', (call) => call.abort());
+    await page.reload();
+    await expect(page.getByText(/^No connection/)).toBeInViewport({ ratio: 1 });
+  });
+});
+
 test('why a password was refused is told in sight, also above a keyboard', async ({ page }) => {
   await signIn(page);
   await page.getByRole('textbox', { name: 'Manual entry' }).fill(NEIGHBOUR.clientId);
