@@ -76,7 +76,7 @@ export class MultiViewerMobileHost extends HostSlots {
           this.#viewers.endAll();
         },
         onSignOfLife: () => this.heartbeat(),
-        isWithoutClock: () => this.#viewers.isAppInBackground && !HAS_NATIVE_HEARTBEAT,
+        isWithoutClock: () => this.#viewers.appBackgrounded && !HAS_NATIVE_HEARTBEAT,
       },
       env,
     );
@@ -218,7 +218,7 @@ export class MultiViewerMobileHost extends HostSlots {
   }
 
   viewOnlyViewers(): string[] {
-    const watching = this.#viewers.shown().filter(({ posture }) => posture?.viewOnly);
+    const watching = this.#viewers.shown().filter(({ posture }) => posture.viewOnly);
     return watching.map(({ request }) => request.viewerId);
   }
 
@@ -231,7 +231,7 @@ export class MultiViewerMobileHost extends HostSlots {
   noFilesClipboardViewers(): string[] {
     return this.#viewers
       .shown()
-      .filter(({ posture }) => !posture?.viewOnly && posture?.permLevel === 'no_files_clipboard')
+      .filter(({ posture }) => !posture.viewOnly && posture.permLevel === 'no_files_clipboard')
       .map(({ request }) => request.viewerId);
   }
 

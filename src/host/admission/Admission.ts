@@ -183,7 +183,7 @@ export class Admission {
   }
 
   #mayDisturb({ request }: Visitor): boolean {
-    const isAnybodyAtWork = !this.#viewers.isAppInBackground && this.#viewers.shown().length > 0;
+    const isAnybodyAtWork = !this.#viewers.appBackgrounded && this.#viewers.shown().length > 0;
     const since = Date.now() - (this.#turnedAway.get(request.hostId) ?? Number.NEGATIVE_INFINITY);
     return !isAnybodyAtWork || since < 0 || since >= UNDISTURBED_MS;
   }

@@ -30,6 +30,7 @@ import {
   type ViewerRequest,
 } from './peerMessages';
 import { ServedFiles } from './ServedFiles';
+import type { Visitor } from './Visitor';
 
 /** Sound that would wait behind more than this is dropped: it could only come too late. */
 const MAX_QUEUED_SOUND_BYTES = 256 * 1024;
@@ -53,8 +54,6 @@ export interface PeerHandlers {
   replayState(): HostState[];
   screenSize(): ScreenSize | null;
   replayAnnotations(): AnnotationMessage[];
-  /** Then nobody at the phone has a safety code to compare. */
-  wasLetInUnasked(): boolean;
   isAppInBackground(): boolean;
   onConnected(): void;
   onClosed(): void;
@@ -64,18 +63,15 @@ export interface PeerHandlers {
   onQualityManual(): void;
 }
 
-type Visitor = { viewerId: string; name: string; posture: Posture | undefined };
-
 export class MobileViewerPeer implements AdaptedPeer {
   readonly viewerId: string;
-  posture: Posture;
   manualLevel: ManualQuality = 'auto';
   isHudSubscribed = false;
   /** Its connection has failed, where a viewer who leaves closes its channels first. */
   hasLostLine = false;
   /** It was closed for flooding the phone with messages. */
   isExpelled = false;
-  readonly #name: string;
+  readonly #visitor: Visitor;
   readonly #handlers: PeerHandlers;
   readonly #link: AnsweringLink;
   readonly #translator: HidGestureTranslator;
@@ -87,10 +83,9 @@ export class MobileViewerPeer implements AdaptedPeer {
   #stage: 'serving' | 'dismissed' | 'closed' = 'serving';
 
   constructor(visitor: Visitor, connection: AnsweringConnection, handlers: PeerHandlers) {
-    const { viewerId } = visitor;
+    const { viewerId } = visitor.request;
     this.viewerId = viewerId;
-    this.#name = visitor.name;
-    this.posture = visitor.posture ?? { viewOnly: false, permLevel: 'full' };
+    this.#visitor = visitor;
     this.#handlers = handlers;
     this.#translator = new HidGestureTranslator(handlers.screenSize);
     this.#link = new AnsweringLink(connection, {
@@ -184,13 +179,13 @@ export class MobileViewerPeer implements AdaptedPeer {
 
   /** Gives whether it left. */
   send(message: PhoneMessage): boolean {
-    if (message.type === 'clipboard' && filesClipboardBlocked(this.posture)) return false;
+    if (message.type === 'clipboard' && filesClipboardBlocked(this.#visitor.posture)) return false;
     return this.#sendText('hid', JSON.stringify(message));
   }
 
   /** False for a text that is too long, null for a viewer who can't have any. */
   sendClipboard(text: string): boolean | null {
-    if (!this.#openChannel('hid') || filesClipboardBlocked(this.posture)) return null;
+    if (!this.#openChannel('hid') || filesClipboardBlocked(this.#visitor.posture)) return null;
     return this.send({ type: 'clipboard', text });
   }
 
@@ -251,8 +246,8 @@ export class MobileViewerPeer implements AdaptedPeer {
       );
     } else if (label === 'file') {
       const files = new ServedFiles(channel, {
-        name: this.#name,
-        isBlocked: () => filesClipboardBlocked(this.posture),
+        name: this.#visitor.name,
+        isBlocked: () => filesClipboardBlocked(this.#visitor.posture),
         isSeeing: this.#handlers.isCaptureLive,
         onPartielRecu: this.#handlers.onPartielRecu,
       });
@@ -278,9 +273,9 @@ export class MobileViewerPeer implements AdaptedPeer {
 
   #greet(): void {
     this.send({ type: 'host_info', platform: 'android' });
-    this.send({ type: 'host_auto_accept', enabled: this.#handlers.wasLetInUnasked() });
+    this.send({ type: 'host_auto_accept', enabled: !this.#visitor.isAttended });
     for (const state of this.#handlers.replayState()) this.send(state);
-    this.send({ type: 'posture_state', ...this.posture });
+    this.send({ type: 'posture_state', ...this.#visitor.posture });
   }
 
   #replayAnnotations(): void {
@@ -313,7 +308,8 @@ export class MobileViewerPeer implements AdaptedPeer {
   /** Nobody acts on a phone without seeing it: its user, who may just have ended the capture by
    * Android's own means, takes it to be left alone. */
   get #rights(): Posture {
-    return this.#handlers.isCaptureLive() ? this.posture : { ...this.posture, viewOnly: true };
+    const { posture } = this.#visitor;
+    return this.#handlers.isCaptureLive() ? posture : { ...posture, viewOnly: true };
   }
 
   /** Whether the phone does now what this viewer's fingers and keys ask for. Nobody else decides it. */
@@ -377,8 +373,9 @@ export class MobileViewerPeer implements AdaptedPeer {
   }
 
   #changePosture(change: Partial<Posture>): void {
-    this.posture = { ...this.posture, ...change };
+    const posture = { ...this.#visitor.posture, ...change };
+    this.#visitor.posture = posture;
     this.#files?.followPosture();
-    this.send({ type: 'posture_state', ...this.posture });
+    this.send({ type: 'posture_state', ...posture });
   }
 }

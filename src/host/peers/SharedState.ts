@@ -8,7 +8,6 @@ import {
   makeAnnotationId,
   serializeAnnotation,
 } from '#/webrtc/channels/annotations';
-import type { ControlStateMessage } from '#/webrtc/channels/controlState';
 import type { HostSlots } from '../HostSlots';
 import type { HostState, PhoneMessage } from './peerMessages';
 
@@ -47,24 +46,25 @@ export class SharedState {
   /** Broadcasts, and keeps it for those who come later. */
   announce(state: HostState): boolean {
     Object.assign(this.#replay, { [state.type]: state });
-    return this.broadcast(state.type === 'control_state' ? this.#controlState(state) : state);
+    return this.broadcast(this.#asOfNow(state));
   }
 
   /** Whether the phone obeys has changed. Every version of the viewer shows this. */
   followObedience(): void {
     const { control_state } = this.#replay;
-    if (control_state) this.broadcast(this.#controlState(control_state));
+    if (control_state) this.announce(control_state);
   }
 
   replayState(): HostState[] {
     const { screen_info, black_screen, video_source, torch_state, control_state } = this.#replay;
-    const control = control_state && this.#controlState(control_state);
-    return [screen_info, black_screen, video_source, torch_state, control].filter(
-      (state) => state !== undefined,
-    );
+    return [screen_info, black_screen, video_source, torch_state, control_state]
+      .filter((state) => state !== undefined)
+      .map((state) => this.#asOfNow(state));
   }
 
-  #controlState(state: ControlStateMessage): ControlStateMessage {
+  /** A phone that can be controlled obeys only while it is seen. */
+  #asOfNow(state: HostState): HostState {
+    if (state.type !== 'control_state') return state;
     return { ...state, available: state.available && this.#isObeying() };
   }
 

@@ -20,7 +20,7 @@ export class Viewers {
   readonly shared: SharedState;
   readonly quality = new AdaptiveQuality();
   localVideoStream: MediaStream | null = null;
-  #appBackgrounded = false;
+  appBackgrounded = false;
   /** Whoever asked last comes last. */
   readonly #people = new Set<Visitor>();
   #isIdle = true;
@@ -106,22 +106,18 @@ export class Viewers {
   }
 
   open(visitor: Visitor): MobileViewerPeer {
-    const { name, posture, request } = visitor;
     visitor.stage = 'comingUp';
-    visitor.peer = new MobileViewerPeer(
-      { viewerId: request.viewerId, name, posture },
-      this.#host.connect(),
-      this.#buildHandlers(visitor),
-    );
+    const handlers = this.#buildHandlers(visitor);
+    visitor.peer = new MobileViewerPeer(visitor, this.#host.connect(), handlers);
     return visitor.peer;
   }
 
   /** Its last connection is no more, and no new one comes for now. */
   leave(visitor: Visitor): void {
-    const { isShown, peer, pass, request } = visitor;
+    const { isShown, isAttended, peer, request } = visitor;
     const { viewerId, requesterEmail } = request;
     const owner = this.#owner;
-    if (pass === 'accepted' && (isShown || peer))
+    if (isAttended && (isShown || peer))
       owner.onSafetyCode.tell({ viewerId, code: null, requesterEmail });
     if (!isShown) return;
     visitor.isShown = false;
@@ -156,7 +152,7 @@ export class Viewers {
   }
 
   followApp(isInBackground: boolean): void {
-    this.#appBackgrounded = isInBackground;
+    this.appBackgrounded = isInBackground;
     for (const peer of this.peers()) peer.followApp();
   }
 
@@ -166,13 +162,9 @@ export class Viewers {
     this.shared.followObedience();
   }
 
-  get isAppInBackground(): boolean {
-    return this.#appBackgrounded;
-  }
-
   /** Only a viewer whom the user let in by hand has somebody to compare a code with. */
-  async surfaceSafetyCode({ pass, peer, request }: Visitor): Promise<void> {
-    if (pass !== 'accepted' || !peer) return;
+  async surfaceSafetyCode({ isAttended, peer, request }: Visitor): Promise<void> {
+    if (!isAttended || !peer) return;
     const code = await peer.getSafetyCode();
     const { viewerId, requesterEmail } = request;
     if (!peer.isClosed) this.#owner.onSafetyCode.tell({ viewerId, code, requesterEmail });
@@ -184,13 +176,12 @@ export class Viewers {
     return {
       owner: this.#owner,
       emit: this.#host.emit,
-      wasLetInUnasked: () => visitor.pass !== 'accepted',
       localVideoStream: () => this.localVideoStream,
       isCaptureLive: () => this.isCaptureLive(),
       // A camera's picture has no buttons, and no viewer answers for the phone's user.
       isTouchable: () =>
-        shared.showsScreen() && (this.#appBackgrounded || this.at('asks').length === 0),
-      isAppInBackground: () => this.#appBackgrounded,
+        shared.showsScreen() && (this.appBackgrounded || this.at('asks').length === 0),
+      isAppInBackground: () => this.appBackgrounded,
       replayState: () => shared.replayState(),
       screenSize: () => shared.screenSize(),
       replayAnnotations: () => shared.replayAnnotations(),
@@ -212,8 +203,8 @@ export class Viewers {
     visitor.stage = 'in';
     if (visitor.isShown) return;
     visitor.isShown = true;
-    const { viewerId, requesterEmail } = visitor.request;
-    const isAttended = visitor.pass === 'accepted';
+    const { isAttended, request } = visitor;
+    const { viewerId, requesterEmail } = request;
     void auditSessionOpen(viewerId, isAttended, isAttended ? requesterEmail : undefined);
     this.#owner.onViewerEvent.tell(eventOf('joined', visitor));
     if (this.shown().length === 1) {
@@ -244,6 +235,6 @@ export class Viewers {
 
 function eventOf(kind: HostViewerEvent['kind'], { request, posture }: Visitor): HostViewerEvent {
   const { viewerId, requesterEmail, brandingOrgId } = request;
-  const mode = posture?.viewOnly ? 'viewOnly' : 'control';
+  const mode = posture.viewOnly ? 'viewOnly' : 'control';
   return { kind, viewerId, requesterEmail, brandingOrgId, mode };
 }

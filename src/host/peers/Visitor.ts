@@ -34,6 +34,7 @@ export class Visitor {
   peer: MobileViewerPeer | null = null;
   /** Null until somebody, or a rule, has said yes. */
   pass: Pass | null = null;
+  posture: Posture = { viewOnly: false, permLevel: 'full' };
   /** The capture could not be had for it; it is asked for again with the next one. */
   isStalled = false;
   /** Its connection has come up, so it is counted, shown and in the audit log, also while a new connection
@@ -43,7 +44,6 @@ export class Visitor {
   hasBeenIn = false;
   #stage: Stage = 'asks';
   #since = Date.now();
-  #posture: Posture | undefined;
   #rememberedUntil = 0;
 
   constructor(request: ConnectionRequest, before?: Visitor) {
@@ -58,7 +58,7 @@ export class Visitor {
     this.pass = before.pass;
     this.isShown = before.isShown;
     this.#rememberedUntil = before.#rememberedUntil;
-    this.#posture = before.posture;
+    this.posture = before.posture;
   }
 
   /** Under which its uploads are kept. */
@@ -76,8 +76,9 @@ export class Visitor {
     this.#since = Date.now();
   }
 
-  get posture(): Posture | undefined {
-    return this.peer?.posture ?? this.#posture;
+  /** It came in by the yes of somebody at the phone, who can compare a safety code. */
+  get isAttended(): boolean {
+    return this.pass === 'accepted';
   }
 
   rememberFor(milliseconds: number): void {
