@@ -89,7 +89,7 @@ export class Admission {
       theOnly(viewers.at('comingUp', 'in')) ??
       theOnly(viewers.at('asks')) ??
       theOnly(viewers.at('awaitsCapture'));
-    const visitor = viewerId === undefined ? undefined : viewers.newestAs(viewerId);
+    const visitor = viewers.newestAs(viewerId);
     if (visitor?.peer) void visitor.peer.addIceCandidate(candidate);
     else visitor?.ice.push(candidate);
   }

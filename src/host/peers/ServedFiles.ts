@@ -10,7 +10,7 @@ import { SHARE_STOPPED_MESSAGE } from '#/files/phone/sharedFolder';
 import type { DataChannel } from '#/platform/webrtc/peerTypes';
 import type { ChannelClient } from '#/webrtc/channels/serveChannel';
 
-interface Visitor {
+interface Served {
   /** Its uploads are kept under this name. */
   name: string;
   isBlocked(): boolean;
@@ -23,10 +23,10 @@ interface Visitor {
 export class ServedFiles implements ChannelClient {
   readonly #engine: FileTransferChannel;
   readonly #files: MobileFileInvoke;
-  readonly #visitor: Visitor;
+  readonly #visitor: Served;
   readonly #send: (data: string | ArrayBuffer) => void;
 
-  constructor(channel: DataChannel, visitor: Visitor) {
+  constructor(channel: DataChannel, visitor: Served) {
     this.#visitor = visitor;
     this.#files = createMobileFileInvoke({ peerId: visitor.name });
     this.#send = (data) => {

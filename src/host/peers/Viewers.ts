@@ -53,7 +53,7 @@ export class Viewers {
   }
 
   /** Whoever asked last under this viewer's ID, and hasn't gone. */
-  newestAs(viewerId: string): Visitor | undefined {
+  newestAs(viewerId: string | undefined): Visitor | undefined {
     return this.all().findLast(
       ({ stage, request }) => stage !== 'gone' && request.viewerId === viewerId,
     );
