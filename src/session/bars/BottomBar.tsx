@@ -64,7 +64,7 @@ export function BottomBar({ quickTools, moreBadge }: BottomBarProps) {
 
 function PictureTools({ inBar }: { inBar: Pick<ToolButtonProps, 'inRow' | 'style'> }) {
   const t = useTexts();
-  const { panels, status } = useSession();
+  const { panels, status, toolsOnly } = useSession();
   const { settings, updateSettings } = useSettings();
   const { isAttached, heldModifiers } = useSessionKeyboard();
   const facts = useHostFacts();
@@ -82,7 +82,7 @@ function PictureTools({ inBar }: { inBar: Pick<ToolButtonProps, 'inRow' | 'style
         icon={drags ? 'hand-left-outline' : 'navigate-outline'}
         label={t(drags ? 'session.toolDrag' : 'session.toolCursor')}
         active={drags}
-        disabled={isOnlySeen(facts)}
+        disabled={toolsOnly || isOnlySeen(facts)}
         onPress={() => updateSettings({ dragMode: drags ? 'cursor' : 'drag' })}
       />
       {preloginLocked && (
