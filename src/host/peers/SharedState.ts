@@ -10,28 +10,21 @@ import {
 } from '#/webrtc/channels/annotations';
 import type { HostSlots } from '../HostSlots';
 import type { HostState, PhoneMessage } from './peerMessages';
+import type { Viewers } from './Viewers';
 
 type HostReplayState = { [State in HostState as State['type']]?: State };
 
-interface Recipient {
-  readonly viewerId: string;
-  send(message: PhoneMessage): boolean;
-  sendAnnotation(text: string): void;
-}
-
 export class SharedState {
   readonly #owner: HostSlots;
-  readonly #recipients: () => Recipient[];
-  readonly #isObeying: () => boolean;
+  readonly #viewers: Viewers;
   readonly #replay: HostReplayState = {};
   readonly #annotations = new AnnotationStore();
   /** In the order in which the viewers first asked; the last one is drawn. */
   readonly #viewerWatermarks = new Map<string, string>();
 
-  constructor(owner: HostSlots, recipients: () => Recipient[], isObeying: () => boolean) {
+  constructor(owner: HostSlots, viewers: Viewers) {
     this.#owner = owner;
-    this.#recipients = recipients;
-    this.#isObeying = isObeying;
+    this.#viewers = viewers;
     // Nobody will ever say otherwise, and a viewer who isn't told takes control for granted.
     if (!RemoteControl.isAvailable) {
       this.announce({ type: 'control_state', available: false, isForGood: true });
@@ -40,7 +33,7 @@ export class SharedState {
 
   /** Sends to every viewer; gives whether any took it. */
   broadcast(message: PhoneMessage): boolean {
-    return this.#recipients().filter((peer) => peer.send(message)).length > 0;
+    return this.#viewers.peers().filter((peer) => peer.send(message)).length > 0;
   }
 
   /** Broadcasts, and keeps it for those who come later. */
@@ -65,7 +58,7 @@ export class SharedState {
   /** A phone that can be controlled obeys only while it is seen. */
   #asOfNow(state: HostState): HostState {
     if (state.type !== 'control_state') return state;
-    return { ...state, available: state.available && this.#isObeying() };
+    return { ...state, available: state.available && this.#viewers.isCaptureLive() };
   }
 
   isControllable(): boolean {
@@ -122,7 +115,7 @@ export class SharedState {
 
   #relay(annotation: AnnotationMessage): void {
     const text = serializeAnnotation(annotation);
-    for (const peer of this.#recipients()) {
+    for (const peer of this.#viewers.peers()) {
       if (peer.viewerId !== annotation.viewerId) peer.sendAnnotation(text);
     }
     const { onAnnotationsChanged } = this.#owner;

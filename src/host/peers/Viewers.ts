@@ -30,11 +30,7 @@ export class Viewers {
   constructor(owner: HostSlots, host: Surroundings) {
     this.#owner = owner;
     this.#host = host;
-    this.shared = new SharedState(
-      owner,
-      () => this.peers(),
-      () => this.isCaptureLive(),
-    );
+    this.shared = new SharedState(owner, this);
   }
 
   // Who is where.

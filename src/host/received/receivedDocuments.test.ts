@@ -14,7 +14,7 @@ test('documents that stay in the app are told of in one notice, and can be hande
   phoneDisk.put(`${appFolder()}bill\u202Efdp.apk`, 'that passes for a PDF');
   await startSharing();
   expect([shows('old.pdf'), shows('billfdp.apk')]).toEqual([true, true]);
-  expect(shows(/other files \(PDF, zip…\) stay inside the app/)).toBe(true);
+  expect(shows(/Other files \(PDF, zip…\) stay inside the app/)).toBe(true);
   const { peer } = await letIn('ada');
   const files = await act(async () => peer.openChannel('file'));
   const send = async (name: string) => {
