@@ -152,7 +152,8 @@ async function playOn(
     const [question] = latest().pendingConsents;
     const person = people.find((one) => isAskedAbout(one) && one.viewerId === question?.viewerId);
     if (!question || !person) return;
-    person.yes = 'user';
+    // A question may show for a moment longer than it can be answered.
+    if (Date.now() < question.expiresAt) person.yes = 'user';
     commands.acceptConsent(question.viewerId, question.seq);
   }
 
