@@ -30,7 +30,9 @@ export async function removeHalfCopies(): Promise<void> {
   for (const { uri } of await listDirectory(scratchDirectory()).catch(() => [])) {
     if (!uri.endsWith(NOTE)) continue;
     const document = await readText(uri).catch(() => '');
-    if (document && (await isHalfOf(uri.slice(0, -NOTE.length), document))) await discard(document);
+    const source = uri.slice(0, -NOTE.length);
+    // A folder that can't be read any more must not keep this start, and all that follow, from tidying up.
+    if (document && (await isHalfOf(source, document).catch(() => false))) await discard(document);
   }
 }
 
