@@ -72,24 +72,25 @@ export class HostRole implements Role {
         lane.sendCtrlSafe({ t: 'mkdirerr', id, error: MKDIR_UNSUPPORTED, code: 'unsupported' });
         break;
       case 'get':
-        if (this.#isBusy()) lane.sendCtrlSafe({ t: 'err', id, error: HOST_BUSY });
+        if (!this.#makeRoom()) lane.sendCtrlSafe({ t: 'err', id, error: HOST_BUSY });
         else void Send.serve(lane, id, request.path, request.offset);
         break;
       case 'rask':
         void this.#answerResumeAsk(id, request.name, request.size);
         break;
       case 'begin':
-        if (this.#isBusy()) lane.sendCtrlSafe({ t: 'cancel', id });
+        if (!this.#makeRoom()) lane.sendCtrlSafe({ t: 'cancel', id });
         else this.#receive(request);
         break;
     }
   }
 
-  /** A whole file needs the lane no more: a viewer that goes on to the next has stopped waiting for it. */
-  #isBusy(): boolean {
+  /** Gives whether the lane is free. A whole file needs it no more: a viewer that goes on to the next has
+   * stopped waiting for it. */
+  #makeRoom(): boolean {
     const { transfer } = this.#lane;
     if (transfer?.canBeStopped === false) this.#lane.clearActive(transfer);
-    return this.#lane.transfer !== null;
+    return this.#lane.transfer === null;
   }
 
   /** Whoever types a search asks anew at every letter, and waits for the newest answer alone. */
