@@ -19,7 +19,7 @@ import { showDialog } from '#/ui/dialogs/dialogs';
 import { setupConsentNotificationResponseListener } from './consent/consentNotification';
 import type { HostController } from './controller/HostController';
 import type { HostSettings } from './controller/hostIdentity';
-import { AT_REST, type HostValues, type MobileHostState } from './controller/hostState';
+import { AT_REST, type HostValues, type MobileHostState } from './ground/hostState';
 import { useAutoAccept, useEarlierSwitch } from './useAutoAccept';
 
 const hostCode = new Store<typeof import('./RunningHost') | null>(null);

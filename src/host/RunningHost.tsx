@@ -4,8 +4,8 @@ import { ChatOverlays } from './chat/ChatOverlays';
 import { ConsentPrompt } from './consent/ConsentPrompt';
 import { HostController } from './controller/HostController';
 import type { HostSettings } from './controller/hostIdentity';
-import { isHostSharing } from './controller/hostState';
 import { useHostController } from './controller/useMobileHostMode';
+import { isHostSharing } from './ground/hostState';
 import { useArrivalNotice } from './received/useArrivalNotice';
 import { useBackgroundOnBackWhileSharing } from './useBackgroundOnBackWhileSharing';
 

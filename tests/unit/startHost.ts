@@ -3,8 +3,8 @@
 import { mediaDevices } from 'react-native-webrtc';
 import type { RenewResult } from '#/api/ApiError';
 import { asObject } from '#/common/json';
-import { HostSlots } from '#/host/HostSlots';
-import { MultiViewerMobileHost } from '#/host/MultiViewerMobileHost';
+import { MultiViewerMobileHost } from '#/host/engine/MultiViewerMobileHost';
+import { HostSlots } from '#/host/ground/HostSlots';
 import { createPeerConnection } from '#/platform/webrtc/webrtc';
 import { viewerOffer } from './native/NativePeer';
 import { lastPeer } from './native/nativeWebRtc';

@@ -1,6 +1,6 @@
 // Says on every screen that has no words of its own for it that somebody is in this phone.
 import { DEVICE_CTX } from '#/build/deviceClass';
-import { whatViewersSee } from '#/host/controller/hostState';
+import { whatViewersSee } from '#/host/ground/hostState';
 import { useHostValues, useStopSharing } from '#/host/HostProvider';
 import { useTexts } from '#/i18n/i18n';
 import { LinkButton } from '#/ui/LinkButton';

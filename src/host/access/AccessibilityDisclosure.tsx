@@ -7,9 +7,9 @@ import { DialogCard } from '#/ui/dialogs/DialogCard';
 import { Icon } from '#/ui/Icon';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { radius, space, useColors } from '#/ui/theme';
-import { accessibilityServiceLabel } from '../androidServiceLabels';
 import { ReadingText, useCardShape } from '../parts/readingCard';
 import { Words } from '../parts/Words';
+import { accessibilityServiceLabel } from './androidServiceLabels';
 
 const POINTS = ['bulletUse', 'bulletReadScope', 'bulletInactive', 'bulletRevoke'] as const;
 

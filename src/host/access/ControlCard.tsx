@@ -2,9 +2,9 @@
 import { DEVICE_CTX } from '#/build/deviceClass';
 import { useTexts } from '#/i18n/i18n';
 import { PrimaryButton } from '#/ui/PrimaryButton';
-import { accessibilityServiceLabel } from '../androidServiceLabels';
 import { StateCard } from '../parts/cards';
 import { Words } from '../parts/Words';
+import { accessibilityServiceLabel } from './androidServiceLabels';
 import type { AccessibilityControl } from './useAccessibilityControl';
 
 export function ControlCard({ control }: { control: AccessibilityControl }) {

@@ -9,9 +9,9 @@ import { useSettings } from '#/settings/SettingsProvider';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { SwitchRow } from '#/ui/SwitchRow';
 import { space, useColors } from '#/ui/theme';
-import { remoteKeyboardLabel } from '../androidServiceLabels';
 import { StateCard } from '../parts/cards';
 import { Words } from '../parts/Words';
+import { remoteKeyboardLabel } from './androidServiceLabels';
 
 // Android's picker lies over the app without sending it to the background, so nothing tells of a choice.
 const POLL_MS = 1200;

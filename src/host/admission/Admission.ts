@@ -2,7 +2,7 @@
 // How far each has come stands in `Viewers`; every yes is said here, and so is every no.
 import type { IceCandidate } from '#/platform/webrtc/peerTypes';
 import { captureFailureLogLine, classifyCaptureFailure } from '../capture/captureFailures';
-import type { ConsentResolution, HostSlots } from '../HostSlots';
+import type { ConsentResolution, HostSlots } from '../ground/HostSlots';
 import type { Emit } from '../link/hostSocket';
 import type { Viewers } from '../peers/Viewers';
 import { CONSENT_TIMEOUT_MS, REMEMBERED_MS, type Visitor } from '../peers/Visitor';

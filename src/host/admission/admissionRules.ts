@@ -1,6 +1,6 @@
 // Who gets in without the user being asked.
 import { asObject, asText } from '#/common/json';
-import { nameInALine } from '../chat/bannerText';
+import { nameInALine } from '../ground/bannerText';
 
 /** No address is longer. */
 const EMAIL_LENGTH = 254;

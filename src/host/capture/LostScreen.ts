@@ -8,7 +8,7 @@ import {
   withdrawNotice,
 } from '#/platform/notifications/notifications';
 import { SESSION_CONNECT_CHANNEL_ID, SESSION_CONNECT_CHANNEL_NAME } from '#/push/channels';
-import type { RunContext } from '../controller/RunContext';
+import type { RunContext } from '../engine/RunContext';
 import type { CaptureSlot } from './CaptureSlot';
 
 export class LostScreen {

@@ -3,7 +3,7 @@
 import { Epoch } from '#/common/Epoch';
 import { sleep } from '#/common/sleep';
 import { type TorchRefusal, type TorchResult, ZqrTorch } from '#/platform/capture/ZqrTorch';
-import type { RunContext } from '../controller/RunContext';
+import type { RunContext } from '../engine/RunContext';
 import type { CaptureSlot } from './CaptureSlot';
 
 // A camera that has just opened doesn't know its light yet.

@@ -2,7 +2,7 @@
 // objects and with texts.
 import { asObject, asText } from '#/common/json';
 import type { TextKey } from '#/i18n/i18n';
-import type { ShareMode } from '../controller/hostState';
+import type { ShareMode } from '../ground/hostState';
 
 const MOST_JSON_CHARACTERS = 300;
 const REFUSAL = /not ?allowed|permission (denied|dismissed)|user (denied|cancel)/i;

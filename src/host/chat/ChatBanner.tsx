@@ -7,7 +7,7 @@ import { live } from '#/ui/live';
 import { textStartStyle } from '#/ui/rtl';
 import { font, radius, shadow, space, useColors } from '#/ui/theme';
 import { bannersEnd } from '#/ui/topInset';
-import type { ChatBannerState } from './bannerText';
+import type { ChatBannerState } from '../ground/bannerText';
 
 const CHAT_BANNER_DURATION_MS = 5000;
 const FADE_IN_MS = 180;

@@ -1,7 +1,7 @@
 // Opens the chat, and says how many messages have come since: a banner goes after a few seconds.
 import { useTexts } from '#/i18n/i18n';
 import { type ButtonVariant, PrimaryButton } from '#/ui/PrimaryButton';
-import type { MobileHostState } from '../controller/hostState';
+import type { MobileHostState } from '../ground/hostState';
 
 type ChatButtonProps = { host: MobileHostState; variant?: ButtonVariant };
 

@@ -8,7 +8,7 @@ import { Bubble } from '#/ui/Bubble';
 import { Composer } from '#/ui/Composer';
 import { Placeholder } from '#/ui/Placeholder';
 import { space } from '#/ui/theme';
-import type { ChatLine, MobileHostState } from '../controller/hostState';
+import type { ChatLine, MobileHostState } from '../ground/hostState';
 import { ChatBanner } from './ChatBanner';
 
 const MAX_LENGTH = 2000;

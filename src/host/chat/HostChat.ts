@@ -13,8 +13,8 @@ import {
 import { extractPushData } from '#/push/notificationData';
 import { showDialog } from '#/ui/dialogs/dialogs';
 import type { CaptureSlot } from '../capture/CaptureSlot';
-import type { RunContext } from '../controller/RunContext';
-import { nextChatBanner } from './bannerText';
+import type { RunContext } from '../engine/RunContext';
+import { nextChatBanner } from '../ground/bannerText';
 
 const CHAT_CHANNEL_ID = 'zqr-chat';
 const CHAT_NOTICE_TYPE = 'chat';

@@ -7,8 +7,8 @@ import { stationFetch } from '#/station/stationApi';
 import { isClientStationMode } from '#/station/stationStore';
 import { wasMeant } from '#/ui/wasMeant';
 import type { CaptureSlot } from '../capture/CaptureSlot';
-import type { RunContext } from '../controller/RunContext';
-import type { ConsentRequest, ConsentResolution } from '../HostSlots';
+import type { RunContext } from '../engine/RunContext';
+import type { ConsentRequest, ConsentResolution } from '../ground/HostSlots';
 import { dismissConsentNotification, presentConsentNotification } from './consentNotification';
 
 let lastSeq = 0;

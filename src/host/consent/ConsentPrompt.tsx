@@ -10,7 +10,7 @@ import { DialogCard } from '#/ui/dialogs/DialogCard';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { space, useColors } from '#/ui/theme';
 import { useHasBeenSeen } from '#/ui/useHasBeenSeen';
-import type { WaitingViewer } from '../controller/hostState';
+import type { WaitingViewer } from '../ground/hostState';
 import { BrandLine } from '../parts/BrandLine';
 import { ReadingText, useCardShape } from '../parts/readingCard';
 import { useSecondsLeft } from '../parts/useSecondsLeft';

@@ -3,9 +3,14 @@
 import { Store } from '#/common/Store';
 import { askCaptureHint } from '#/ui/dialogs/fullScreenCaptureHint';
 import { safeErrorMessage } from '../capture/captureFailures';
+import type { ShareMode } from '../ground/hostState';
+import {
+  AT_REST,
+  DEFAULT_SHARE_MODE,
+  type HostCommands,
+  type HostValues,
+} from '../ground/hostState';
 import type { HostSettings } from './hostIdentity';
-import type { ShareMode } from './hostState';
-import { AT_REST, DEFAULT_SHARE_MODE, type HostCommands, type HostValues } from './hostState';
 import type { SharingRun } from './SharingRun';
 
 /** Too short to be noticed, and long enough for whoever was accepted to get a picture. */

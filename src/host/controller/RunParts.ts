@@ -8,21 +8,21 @@ import { RemoteControl } from '#/platform/input/RemoteControl';
 import { ZqrAudio } from '#/platform/sound/ZqrAudio';
 import { ScreenPrivacy } from '#/platform/window/ScreenPrivacy';
 import { WatermarkOverlay } from '#/platform/window/WatermarkOverlay';
+import { startControlStateWatcher } from '../access/controlStateWatcher';
 import { CaptureSlot } from '../capture/CaptureSlot';
 import { LostScreen } from '../capture/LostScreen';
 import { SourceControls } from '../capture/SourceControls';
 import { HostChat } from '../chat/HostChat';
 import { ConsentDesk } from '../consent/ConsentDesk';
-import { startControlStateWatcher } from '../input/controlStateWatcher';
+import type { RunContext } from '../engine/RunContext';
+import { getAutoAcceptRestriction } from '../ground/hostAccount';
+import type { ShareMode } from '../ground/hostState';
 import { GesturePlayer } from '../input/GesturePlayer';
 import { controllingViewerCount, ImeAutoSwitch } from '../input/ImeAutoSwitch';
 import { startScreenSizeWatcher } from '../input/screenSizeWatcher';
 import { answerRequests, HostClipboard } from './answerRequests';
 import { followViewers } from './followViewers';
-import { getAutoAcceptRestriction } from './hostAccount';
 import type { HostSettings } from './hostIdentity';
-import type { ShareMode } from './hostState';
-import type { RunContext } from './RunContext';
 
 const ADAPTATION_TICK_MS = 2000;
 

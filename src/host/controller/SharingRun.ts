@@ -14,15 +14,19 @@ import {
   safeErrorMessage,
 } from '../capture/captureFailures';
 import { askForHostAudio } from '../capture/hostAudio';
+import { MultiViewerMobileHost } from '../engine/MultiViewerMobileHost';
+import { HostStartAbandoned } from '../engine/RunContext';
 import { sessionEventNotifier } from '../events/SessionEventNotifier';
+import {
+  bindHostAccount,
+  type HostAccountBinding,
+  hostAccountDecision,
+} from '../ground/hostAccount';
+import type { ShareMode } from '../ground/hostState';
+import { type HostValues, NOBODY_IN } from '../ground/hostState';
+import { type HostSignalingState, statutAffiche } from '../ground/hostStatus';
 import { HAS_NATIVE_HEARTBEAT, startHostHeartbeat } from '../link/heartbeat';
-import { type HostSignalingState, statutAffiche } from '../link/hostStatus';
-import { MultiViewerMobileHost } from '../MultiViewerMobileHost';
-import { bindHostAccount, type HostAccountBinding, hostAccountDecision } from './hostAccount';
 import { type HostSettings, hostIdentity } from './hostIdentity';
-import type { ShareMode } from './hostState';
-import { type HostValues, NOBODY_IN } from './hostState';
-import { HostStartAbandoned } from './RunContext';
 import { RunParts } from './RunParts';
 
 const FIRST_LEVEL_ASKING_FOR_NOTIFICATIONS = 33;

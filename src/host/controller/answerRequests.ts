@@ -9,10 +9,10 @@ import { WatermarkOverlay } from '#/platform/window/WatermarkOverlay';
 import { showDialog } from '#/ui/dialogs/dialogs';
 import type { BlackScreenError } from '#/webrtc/channels/hidMessages';
 import type { Torch } from '../capture/Torch';
-import { nameInALine } from '../chat/bannerText';
+import type { RunContext } from '../engine/RunContext';
+import { nameInALine } from '../ground/bannerText';
 import type { GesturePlayer } from '../input/GesturePlayer';
 import { TelemetryDesk } from '../report/TelemetryDesk';
-import type { RunContext } from './RunContext';
 
 const NO_SCRIPTS = 'Exécution de script non supportée sur un hôte Android.';
 const CLIPBOARD_NEWS_SHOWS_MS = 2000;

@@ -1,9 +1,9 @@
 // Keeps what the screens say of the viewers true: who is in, with which rights, and under which code.
 import { fetchPublicBranding } from '#/api/organizations';
+import type { RunContext } from '../engine/RunContext';
 import { sessionEventNotifier } from '../events/SessionEventNotifier';
 import { makeSessionEvent, pushSessionEvent } from '../events/sessionEvents';
-import type { ConnectedViewer } from './hostState';
-import type { RunContext } from './RunContext';
+import type { ConnectedViewer } from '../ground/hostState';
 
 type Given = {
   isGuest: boolean;

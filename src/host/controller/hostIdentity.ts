@@ -14,15 +14,15 @@ import { IS_TABLET } from '#/build/deviceClass';
 import { API_URL, SIGNALING_URL } from '#/build/endpoints';
 import type { IceServer } from '#/platform/webrtc/peerTypes';
 import { TurnRefresh } from '#/webrtc/peer/TurnRefresh';
-import { HOST_AGENT, HOST_CAPS } from '../link/hostAgent';
-import type { MultiViewerMobileHost } from '../MultiViewerMobileHost';
+import type { MultiViewerMobileHost } from '../engine/MultiViewerMobileHost';
+import type { RunContext } from '../engine/RunContext';
 import {
   getHostAccessToken,
   jetonSignalingHote,
   registerHostDevice,
   renewHostToken,
-} from './hostAccount';
-import type { RunContext } from './RunContext';
+} from '../ground/hostAccount';
+import { HOST_AGENT, HOST_CAPS } from '../link/hostAgent';
 
 export type GuestHosting = Pick<GuestSession, 'clientId' | 'hostToken'>;
 

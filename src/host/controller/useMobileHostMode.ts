@@ -1,9 +1,9 @@
 // Runs a host controller for as long as the component lives, and gives its state.
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useStation } from '#/station/stationStore';
+import type { MobileHostState } from '../ground/hostState';
 import { HostController } from './HostController';
 import type { GuestHosting, HostSettings } from './hostIdentity';
-import type { MobileHostState } from './hostState';
 
 /** The guest session is read once; the other values are followed. */
 export function useMobileHostMode(

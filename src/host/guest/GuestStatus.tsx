@@ -5,7 +5,7 @@ import { useTexts } from '#/i18n/i18n';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import type { AccessibilityControl } from '../access/useAccessibilityControl';
 import { ChatButton } from '../chat/ChatButton';
-import type { MobileHostState } from '../controller/hostState';
+import type { MobileHostState } from '../ground/hostState';
 import { BrandLine } from '../parts/BrandLine';
 import { Chips } from '../parts/Chips';
 import { NoticeCard, StateCard } from '../parts/cards';

@@ -1,6 +1,6 @@
 import { holdClock } from '../../../tests/unit/holdClock';
+import { startControlStateWatcher } from '../access/controlStateWatcher';
 import { maskScreen } from '../controller/answerRequests';
-import { startControlStateWatcher } from './controlStateWatcher';
 import type { HostGesture } from './HidGestureTranslator';
 import { ImeAutoSwitch } from './ImeAutoSwitch';
 import { performGesture } from './performInput';

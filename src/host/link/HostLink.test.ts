@@ -4,7 +4,7 @@ import { createPeerConnection } from '#/platform/webrtc/webrtc';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { FakeSocket, HOST } from '../../../tests/unit/startClient';
 import { pass, sleepThrough, startHost } from '../../../tests/unit/startHost';
-import { MultiViewerMobileHost } from '../MultiViewerMobileHost';
+import { MultiViewerMobileHost } from '../engine/MultiViewerMobileHost';
 
 holdClock();
 

@@ -4,7 +4,7 @@ import type { RenewResult } from '#/api/ApiError';
 import { triggerSessionRevoked } from '#/api/apiClient';
 import { asBoolean, asObject, asText } from '#/common/json';
 import { authFrom, type TokenSource } from '#/webrtc/signalling/Signalling';
-import type { HostSlots } from '../HostSlots';
+import type { HostSlots } from '../ground/HostSlots';
 import { HOST_AGENT, HOST_CAPS } from './hostAgent';
 import type { Emit, HostSocket, openHostSocket } from './hostSocket';
 import { Recovery } from './Recovery';

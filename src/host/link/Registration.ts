@@ -1,6 +1,6 @@
 // Whether the server counts this phone as a host. A socket can be up while the server has forgotten
 // it, so every pong is read for that.
-import type { HostSlots } from '../HostSlots';
+import type { HostSlots } from '../ground/HostSlots';
 
 type Line = { register(): void; ping(): void };
 

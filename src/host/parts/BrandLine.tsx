@@ -4,7 +4,7 @@ import type { PublicBranding } from '#/api/organizations';
 import { useTexts } from '#/i18n/i18n';
 import { brandTint } from '#/ui/brandTint';
 import { radius, space, useColors } from '#/ui/theme';
-import { nameInALine } from '../chat/bannerText';
+import { nameInALine } from '../ground/bannerText';
 import { Words } from './Words';
 
 /** With a longer one, the app's own words about it would be cut off. */

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { Icon, type IconName } from '#/ui/Icon';
 import { font, radius, space, useColors } from '#/ui/theme';
-import type { HostValues } from '../controller/hostState';
+import type { HostValues } from '../ground/hostState';
 
 type ChipsProps = Pick<HostValues, 'viewers' | 'viewOnlyCount' | 'restrictedCount'> & {
   clientId?: string | null;

@@ -2,7 +2,7 @@
 import type { ReactNode } from 'react';
 import { useTexts } from '#/i18n/i18n';
 import { PrimaryButton } from '#/ui/PrimaryButton';
-import type { MobileHostState } from '../controller/hostState';
+import type { MobileHostState } from '../ground/hostState';
 import { StateCard } from './cards';
 
 type LostScreenCardProps = { host: MobileHostState; children?: ReactNode };

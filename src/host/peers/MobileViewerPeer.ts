@@ -13,7 +13,7 @@ import {
 } from '#/webrtc/channels/annotations';
 import type { ManualQuality, QualitySnapshot } from '#/webrtc/channels/hidMessages';
 import { senderOf, serveChannel } from '#/webrtc/channels/serveChannel';
-import type { HostSlots } from '../HostSlots';
+import type { HostSlots } from '../ground/HostSlots';
 import { type HidEvent, HidGestureTranslator } from '../input/HidGestureTranslator';
 import type { Emit } from '../link/hostSocket';
 import type { AdaptedPeer } from '../quality/AdaptiveQuality';

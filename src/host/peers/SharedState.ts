@@ -8,7 +8,7 @@ import {
   makeAnnotationId,
   serializeAnnotation,
 } from '#/webrtc/channels/annotations';
-import type { HostSlots } from '../HostSlots';
+import type { HostSlots } from '../ground/HostSlots';
 import type { HostState, PhoneMessage } from './peerMessages';
 import type { Viewers } from './Viewers';
 

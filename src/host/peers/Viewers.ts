@@ -4,7 +4,7 @@ import { discardPartialsOf } from '#/files/phone/partialFiles';
 import type { AnsweringConnection, MediaStream } from '#/platform/webrtc/webrtc';
 import type { ConnectionRequest } from '../admission/admissionRules';
 import { auditSessionClose, auditSessionOpen } from '../audit/sessionAudit';
-import type { HostSlots, HostViewerEvent } from '../HostSlots';
+import type { HostSlots, HostViewerEvent } from '../ground/HostSlots';
 import type { Emit } from '../link/hostSocket';
 import { AdaptiveQuality } from '../quality/AdaptiveQuality';
 import { MobileViewerPeer, type PeerHandlers } from './MobileViewerPeer';

@@ -15,7 +15,7 @@ import {
   startSharing,
 } from '../../../tests/unit/sharedPhone';
 import { connectToOffice, lastSocket, press, settle } from '../../../tests/unit/wholeApp';
-import { truncateBannerText } from '../chat/bannerText';
+import { truncateBannerText } from '../ground/bannerText';
 
 holdClock();
 

@@ -8,7 +8,7 @@ import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
 import { PAGE_COLUMN } from '#/ui/pageColumn';
 import { ScreenHeader } from '#/ui/ScreenHeader';
 import { space, useColors } from '#/ui/theme';
-import { type HostValues, isHostSharing } from '../controller/hostState';
+import { type HostValues, isHostSharing } from '../ground/hostState';
 import { useHost } from '../HostProvider';
 import { StopBar } from '../parts/StopBar';
 import { useTopInSight } from '../parts/useTopInSight';

@@ -6,7 +6,7 @@ import { Icon } from '#/ui/Icon';
 import { IconButton } from '#/ui/IconButton';
 import { SafetyDigits } from '#/ui/SafetyDigits';
 import { radius, space, useColors } from '#/ui/theme';
-import type { HostSafetyCode } from '../controller/hostState';
+import type { HostSafetyCode } from '../ground/hostState';
 import { Words } from '../parts/Words';
 
 type SafetyCodeCardProps = { shown: HostSafetyCode; onDismiss: () => void };

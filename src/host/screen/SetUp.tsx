@@ -12,7 +12,7 @@ import { AccessibilityDisclosure } from '../access/AccessibilityDisclosure';
 import { ControlCard } from '../access/ControlCard';
 import { KeyboardCard } from '../access/KeyboardCard';
 import { useAccessibilityControl } from '../access/useAccessibilityControl';
-import type { HostValues } from '../controller/hostState';
+import type { HostValues } from '../ground/hostState';
 import { Words } from '../parts/Words';
 import { ReceivedFilesCard, SharedFolderCard } from './FolderCards';
 

@@ -9,7 +9,7 @@ import { live } from '#/ui/live';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { space, useColors } from '#/ui/theme';
 import { ChatButton } from '../chat/ChatButton';
-import { type HostValues, type MobileHostState, sharesClipboard } from '../controller/hostState';
+import { type HostValues, type MobileHostState, sharesClipboard } from '../ground/hostState';
 import { Words } from '../parts/Words';
 
 function torchUnavailableKey({ torchError, cameraFacing, rearNoFlash }: HostValues): TextKey {

@@ -12,7 +12,7 @@ import { SectionLabel } from '#/ui/SectionLabel';
 import { Segmented } from '#/ui/Segmented';
 import { TextField } from '#/ui/TextField';
 import { space, useColors } from '#/ui/theme';
-import { DEFAULT_SHARE_MODE, type HostCommands } from '../controller/hostState';
+import { DEFAULT_SHARE_MODE, type HostCommands } from '../ground/hostState';
 
 const NAME_MAX_LENGTH = 40;
 const OWN_NAME = deviceName || modelName || '';

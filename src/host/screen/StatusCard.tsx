@@ -9,8 +9,8 @@ import {
   isHostSharing,
   isIdOwned,
   type MobileHostState,
-} from '../controller/hostState';
-import type { HostStatus } from '../link/hostStatus';
+} from '../ground/hostState';
+import type { HostStatus } from '../ground/hostStatus';
 import { Chips } from '../parts/Chips';
 import { NoticeCard, StateCard, type Tone } from '../parts/cards';
 import { LostScreenCard } from '../parts/LostScreenCard';

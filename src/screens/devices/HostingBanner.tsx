@@ -1,11 +1,6 @@
 // The way to sharing this device's own screen, which also tells whether it is shared now.
 import { DEVICE_CTX, IS_TABLET } from '#/build/deviceClass';
-import {
-  type HostValues,
-  isHostSharing,
-  isIdOwned,
-  whatViewersSee,
-} from '#/host/controller/hostState';
+import { type HostValues, isHostSharing, isIdOwned, whatViewersSee } from '#/host/ground/hostState';
 import { useHostValues } from '#/host/HostProvider';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { Icon } from '#/ui/Icon';

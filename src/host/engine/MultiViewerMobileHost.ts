@@ -15,15 +15,15 @@ import {
 import type { BlackScreenError, VideoSource } from '#/webrtc/channels/hidMessages';
 import type { TokenSource } from '#/webrtc/signalling/Signalling';
 import { readCandidate } from '#/webrtc/signalling/signals';
-import { Admission, type CaptureProvider } from './admission/Admission';
-import { type AutoAcceptRestriction, readConnectionRequest } from './admission/admissionRules';
-import { renewHostToken } from './controller/hostAccount';
-import { HostSlots } from './HostSlots';
-import { HostLink, type LinkEnv } from './link/HostLink';
-import { HAS_NATIVE_HEARTBEAT } from './link/heartbeat';
-import { openHostSocket } from './link/hostSocket';
-import type { PhoneMessage } from './peers/peerMessages';
-import { Viewers } from './peers/Viewers';
+import { Admission, type CaptureProvider } from '../admission/Admission';
+import { type AutoAcceptRestriction, readConnectionRequest } from '../admission/admissionRules';
+import { HostSlots } from '../ground/HostSlots';
+import { renewHostToken } from '../ground/hostAccount';
+import { HostLink, type LinkEnv } from '../link/HostLink';
+import { HAS_NATIVE_HEARTBEAT } from '../link/heartbeat';
+import { openHostSocket } from '../link/hostSocket';
+import type { PhoneMessage } from '../peers/peerMessages';
+import { Viewers } from '../peers/Viewers';
 
 /** The farewell gets this long to leave: an empty queue doesn't mean that it has arrived. */
 const SHARING_STOPPED_LEAST_MS = 100;

@@ -1,8 +1,8 @@
-import { holdClock } from '../../tests/unit/holdClock';
-import { type NativePeer, viewerOffer } from '../../tests/unit/native/NativePeer';
-import { peers } from '../../tests/unit/native/nativeWebRtc';
-import { pass, sleepThrough, startHost } from '../../tests/unit/startHost';
-import { clearSessionAudit, readSessionAudit } from './audit/sessionAudit';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { type NativePeer, viewerOffer } from '../../../tests/unit/native/NativePeer';
+import { peers } from '../../../tests/unit/native/nativeWebRtc';
+import { pass, sleepThrough, startHost } from '../../../tests/unit/startHost';
+import { clearSessionAudit, readSessionAudit } from '../audit/sessionAudit';
 
 holdClock();
 

@@ -4,9 +4,9 @@ import type { MediaStream } from '#/platform/webrtc/webrtc';
 import type { ConnectionStatus } from '#/webrtc/CallbackSlots';
 import type { StoredAnnotation } from '#/webrtc/channels/AnnotationStore';
 import type { PermLevel } from '#/webrtc/channels/hidMessages';
-import type { HostGesture } from './input/HidGestureTranslator';
-import type { AndroidAction } from './input/performInput';
-import type { HostSignalingState } from './link/hostStatus';
+import type { HostGesture } from '../input/HidGestureTranslator';
+import type { AndroidAction } from '../input/performInput';
+import type { HostSignalingState } from './hostStatus';
 
 type IncomingRequestInfo = {
   /** The account that asks. */

@@ -1,7 +1,8 @@
 // What every piece of a sharing run is given. A run's pieces are made for it and end with it, so a late
 // answer of one run can't reach the next.
-import type { MultiViewerMobileHost } from '../MultiViewerMobileHost';
-import type { HostValues } from './hostState';
+
+import type { HostValues } from '../ground/hostState';
+import type { MultiViewerMobileHost } from './MultiViewerMobileHost';
 
 export type RunContext = {
   host: MultiViewerMobileHost;

@@ -1,4 +1,4 @@
-import { stringResources } from '../../plugins/withServiceLabels';
+import { stringResources } from '../../../plugins/withServiceLabels';
 import { androidLabel, androidLabelLang } from './androidServiceLabels';
 import table from './serviceLabelTable.json';
 import noticeTable from './sharingNoticeTable.json';

@@ -4,9 +4,9 @@ import type { TextKey } from '#/i18n/i18n';
 import type { CameraFacing } from '#/platform/capture/media';
 import type { TorchRefusal } from '#/platform/capture/ZqrTorch';
 import type { VideoSource } from '#/webrtc/channels/hidMessages';
-import type { ChatBannerState } from '../chat/bannerText';
 import type { SessionEvent } from '../events/sessionEvents';
-import type { HostStatus } from '../link/hostStatus';
+import type { ChatBannerState } from './bannerText';
+import type { HostStatus } from './hostStatus';
 
 export type ShareMode = VideoSource;
 
