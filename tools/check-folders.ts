@@ -1,6 +1,6 @@
 // Checks that every folder of src/ imports only from folders above it in docs/architecture.md, that the
-// viewer's half of the app and the host's import nothing of each other, and that the features of the
-// session screen import each other one way only.
+// viewer's half of the app and the host's import nothing of each other, and that the features inside each
+// half import each other one way only.
 import { globSync, readFileSync } from 'node:fs';
 import { posix } from 'node:path';
 
@@ -9,7 +9,7 @@ const order = [...table.matchAll(/^\| `src\/([\w/]+)\/`/gm)].map((row) => row[1]
 const folderOf = (file: string) =>
   order.filter((folder) => file.startsWith(`${folder}/`)).sort((a, b) => b.length - a.length)[0];
 const topOf = (file: string) => file.split('/')[0];
-/** "session/chat", or "session" for what lies beside the screen. */
+/** "session/chat", or "session" for what lies beside its folders. */
 const featureOf = (file: string) => posix.dirname(file).split('/').slice(0, 2).join('/');
 
 const HALVES = ['session', 'host'];
@@ -39,9 +39,10 @@ for (const file of globSync('**/*.{ts,tsx}', { cwd: 'src' })) {
       faults.push(`src/${file} imports ${path}, which lies below it`);
     } else if (isAliased === (topOf(target) === topOf(file))) {
       faults.push(`src/${file} imports ${path}: "#/" between folders, relatively inside one`);
-    } else if (targetFolder === 'session' && folder === 'session') {
+    } else if (targetFolder === folder && HALVES.includes(folder)) {
       const [from, to] = [featureOf(file), featureOf(target)];
-      if (from !== to)
+      // A test may play its subject through what is built on it.
+      if (from !== to && !file.includes('.test.'))
         featureNeeds.set(from, (featureNeeds.get(from) ?? new Set<string>()).add(to));
     }
   }
@@ -58,7 +59,7 @@ function findCircles(feature: string, way: string[]): void {
     cleared.add(feature);
   }
 }
-findCircles('session', []);
+for (const feature of featureNeeds.keys()) findCircles(feature, []);
 
 for (const fault of faults) console.error(fault);
 process.exit(faults.length > 0 ? 1 : 0);

@@ -1,19 +1,14 @@
 // A viewer's way in: the rules or the user's consent, then the wait for a live capture, then its peer.
 // How far each has come stands in `Viewers`; every yes is said here, and so is every no.
+import { asObject, asText } from '#/common/json';
 import type { IceCandidate } from '#/platform/webrtc/peerTypes';
-import { captureFailureLogLine, classifyCaptureFailure } from '../capture/captureFailures';
 import type { ConsentResolution, HostSlots } from '../ground/HostSlots';
+import { type AutoAcceptRestriction, NO_RESTRICTION } from '../ground/hostAccount';
 import type { Emit } from '../link/hostSocket';
+import { type ConnectionRequest, memeCompte } from '../peers/ConnectionRequest';
 import type { Viewers } from '../peers/Viewers';
 import { CONSENT_TIMEOUT_MS, REMEMBERED_MS, type Visitor } from '../peers/Visitor';
-import {
-  type AutoAcceptRestriction,
-  admissionVerdict,
-  type ConnectionRequest,
-  mayAutoAdmit,
-  memeCompte,
-  NO_RESTRICTION,
-} from './admissionRules';
+import { admissionVerdict, mayAutoAdmit } from './admissionRules';
 
 /** One hand can ask in many names. Prompts that run out one after the other couldn't be answered, nor Stop
  * in them be pressed, and their notices would fill the shade, in which Android shows a few dozen. */
@@ -283,4 +278,20 @@ export class Admission {
 
 function theOnly([first, second]: Visitor[]): string | undefined {
   return second ? undefined : first?.request.viewerId;
+}
+
+/** "not_validated": the user refused Android's question, or closed it without an answer. */
+type CaptureFailureKind = 'not_validated' | 'failed';
+
+function classifyCaptureFailure(error: unknown): CaptureFailureKind {
+  const { name, message } = asObject(error) ?? {};
+  return [name, message].includes('NotAllowedError') ? 'not_validated' : 'failed';
+}
+
+function captureFailureLogLine(kind: CaptureFailureKind, viewerId: string, error: unknown): string {
+  if (kind === 'not_validated') {
+    return `[HOST] capture : boîte Android refusée ou refermée sans réponse (viewer ${viewerId}) — reproposée au retour de l’appli au premier plan`;
+  }
+  const message = asText(asObject(error)?.message) ?? String(error ?? '');
+  return `[HOST] capture : ré-acquisition échouée (viewer ${viewerId})${message && ` — ${message}`}`;
 }

@@ -50,23 +50,3 @@ export function shareModeSwitchErrorKey(target: ShareMode, failure: unknown): Te
   }
   return isScreenCaptureDenied(failure) ? 'camera.switchDeniedScreen' : 'camera.switchFailed';
 }
-
-/** "not_validated": the user refused Android's question, or closed it without an answer. */
-type CaptureFailureKind = 'not_validated' | 'failed';
-
-export function classifyCaptureFailure(error: unknown): CaptureFailureKind {
-  const { name, message } = asObject(error) ?? {};
-  return [name, message].includes('NotAllowedError') ? 'not_validated' : 'failed';
-}
-
-export function captureFailureLogLine(
-  kind: CaptureFailureKind,
-  viewerId: string,
-  error: unknown,
-): string {
-  if (kind === 'not_validated') {
-    return `[HOST] capture : boîte Android refusée ou refermée sans réponse (viewer ${viewerId}) — reproposée au retour de l’appli au premier plan`;
-  }
-  const message = asText(asObject(error)?.message) ?? String(error ?? '');
-  return `[HOST] capture : ré-acquisition échouée (viewer ${viewerId})${message && ` — ${message}`}`;
-}

@@ -16,12 +16,12 @@ import type { BlackScreenError, VideoSource } from '#/webrtc/channels/hidMessage
 import type { TokenSource } from '#/webrtc/signalling/Signalling';
 import { readCandidate } from '#/webrtc/signalling/signals';
 import { Admission, type CaptureProvider } from '../admission/Admission';
-import { type AutoAcceptRestriction, readConnectionRequest } from '../admission/admissionRules';
 import { HostSlots } from '../ground/HostSlots';
-import { renewHostToken } from '../ground/hostAccount';
+import { type AutoAcceptRestriction, renewHostToken } from '../ground/hostAccount';
 import { HostLink, type LinkEnv } from '../link/HostLink';
 import { HAS_NATIVE_HEARTBEAT } from '../link/heartbeat';
 import { openHostSocket } from '../link/hostSocket';
+import { readConnectionRequest } from '../peers/ConnectionRequest';
 import type { PhoneMessage } from '../peers/peerMessages';
 import { Viewers } from '../peers/Viewers';
 

@@ -10,7 +10,12 @@ import {
   renewStationToken,
 } from '#/station/stationApi';
 import { getStationIdentity, isClientStationMode } from '#/station/stationStore';
-import { type AutoAcceptRestriction, NO_RESTRICTION } from '../admission/admissionRules';
+
+/** On a client station, auto-accept is for the station's owner alone. */
+export type AutoAcceptRestriction =
+  { ownerOnly: false } | { ownerOnly: true; ownerUserId: string | null };
+
+export const NO_RESTRICTION: AutoAcceptRestriction = { ownerOnly: false };
 
 export type HostAccountBinding =
   { kind: 'guest' } | { kind: 'station' } | { kind: 'account'; ownerSub: string | null };

@@ -2,11 +2,11 @@
 // until it closes, so nothing lives that a stop would miss.
 import { discardPartialsOf } from '#/files/phone/partialFiles';
 import type { AnsweringConnection, MediaStream } from '#/platform/webrtc/webrtc';
-import type { ConnectionRequest } from '../admission/admissionRules';
 import { auditSessionClose, auditSessionOpen } from '../audit/sessionAudit';
 import type { HostSlots, HostViewerEvent } from '../ground/HostSlots';
 import type { Emit } from '../link/hostSocket';
 import { AdaptiveQuality } from '../quality/AdaptiveQuality';
+import type { ConnectionRequest } from './ConnectionRequest';
 import { MobileViewerPeer, type PeerHandlers } from './MobileViewerPeer';
 import { SharedState } from './SharedState';
 import { REMEMBERED_MS, REMEMBERED_ON_LOST_LINE_MS, Visitor } from './Visitor';

@@ -1,9 +1,12 @@
 // One person's way into this phone and out of it. A new request of the same person takes this record's
 // place, so whatever comes back from a wait for the earlier one finds it no longer listed.
 import type { IceCandidate } from '#/platform/webrtc/peerTypes';
-import { type ConnectionRequest, memeCompte, type Pass } from '../admission/admissionRules';
+import { type ConnectionRequest, memeCompte } from './ConnectionRequest';
 import type { MobileViewerPeer } from './MobileViewerPeer';
 import type { Posture } from './peerMessages';
+
+/** By which yes somebody may be here. */
+export type Pass = 'accepted' | 'guest' | 'unattended' | 'autoAccept';
 
 type Stage = 'asks' | 'awaitsCapture' | 'comingUp' | 'in' | 'gone';
 
