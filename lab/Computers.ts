@@ -53,7 +53,7 @@ export class Computers {
     return startComputer(place, {
       seed: this.#habits.seed,
       statisticsEveryMs: this.#habits.choose('statistics', [2000, 5000, 12_000]),
-      answerAfterMs: this.#habits.delay('tools', [300, 1000, 5000, 20_000]),
+      answerAfterMs: this.#habits.delay('tools'),
       losesAnswer: this.#habits.isSparing ? 0 : this.#habits.choose('lost answers', [0, 0, 6]),
       ...(machine.unattendedHash && GUARDED),
     });

@@ -6,6 +6,13 @@ import { createHash } from 'node:crypto';
 import { asObject } from '../src/common/json.ts';
 
 const SPARING_MS = 1500;
+/** How long this world may take over something. Models think for as long as they like. Some services ask
+ * elsewhere for a relay, and no session waits for that. */
+const DELAYS_MS = {
+  'a relay': [0, 0, 0, 0, 0, 9000],
+  thinking: [0, 1000, 6000, 20_000],
+  tools: [300, 1000, 5000, 20_000],
+} as const;
 
 export class Habits {
   readonly seed: string;
@@ -28,9 +35,10 @@ export class Habits {
   }
 
   /** How long something takes here, in milliseconds. */
-  delay(something: string, ways: readonly [number, ...number[]]): number {
-    const usual = this.choose(something, ways);
-    return this.isSparing ? Math.min(usual, SPARING_MS) : usual;
+  delay(something: keyof typeof DELAYS_MS): number {
+    const usual = this.choose(something, DELAYS_MS[something]);
+    const isWaitedFor = something !== 'a relay';
+    return this.isSparing && isWaitedFor ? Math.min(usual, SPARING_MS) : usual;
   }
 
   /** Goes with JSON.stringify. What is empty is null or missing, and records hold more than is read. */

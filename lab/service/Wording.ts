@@ -47,12 +47,11 @@ export class Wording {
     return organizationId ? { ...said, organizationId: this.#idOf(organizationId) } : said;
   }
 
-  /** How long an answer takes. Some services ask elsewhere for a relay, and sessions don't wait.
-   * Models think for as long as they like. */
+  /** How long an answer takes. */
   delayOf(path: string): number {
-    if (RELAYS.includes(path)) return this.#habits.choose('a relay', [0, 0, 0, 0, 0, 9000]);
+    if (RELAYS.includes(path)) return this.#habits.delay('a relay');
     const isThought = /^\/assistant\/(agent\/turn|.*\/summary)$/.test(path);
-    return isThought ? this.#habits.delay('thinking', [0, 1000, 6000, 20_000]) : 0;
+    return isThought ? this.#habits.delay('thinking') : 0;
   }
 
   #write(value: unknown): string {
