@@ -21,6 +21,11 @@ export function classifyConnectionError(error: unknown): SessionErrorKey {
   return ERROR_SIGNS.find(([signs]) => signs.test(message))?.[1] ?? 'errors.failed';
 }
 
+/** The phone's user said no, or nothing in time. */
+export function refusalMessageKey(reason: 'declined' | 'timeout'): SessionErrorKey {
+  return reason === 'timeout' ? 'errors.connectionExpired' : 'errors.connectionRefused';
+}
+
 export function sharingStoppedMessageKey(isCamera: boolean): SessionErrorKey {
   return isCamera ? 'errors.hostSharingStoppedCamera' : 'errors.hostSharingStopped';
 }

@@ -9,7 +9,7 @@ import {
   captureReauthViewFor,
   staleCaptureReauthView,
 } from './captureReauth';
-import { type SessionErrorKey, sharingStoppedMessageKey } from './sessionEnd';
+import { refusalMessageKey, type SessionErrorKey, sharingStoppedMessageKey } from './sessionEnd';
 import { NO_WAITS, sessionSituation, type Waits, waitsUnder } from './sessionSituation';
 import { useSafetyCode } from './useSafetyCode';
 
@@ -74,9 +74,7 @@ export function useConnectionState(
       // It comes and goes with its connection, and a new one brings a picture. A report of "connected"
       // may speak of the one that has lost it.
       client.onHidChannelState.listen(() => wait({ captureReauth: 'none' })),
-      client.onConnectionRefused.listen((reason) =>
-        stop(reason === 'timeout' ? 'errors.connectionExpired' : 'errors.connectionRefused'),
-      ),
+      client.onConnectionRefused.listen((reason) => stop(refusalMessageKey(reason))),
       client.onApprovalRejected.listen((reason) =>
         stop('errors.approvalDenied', reason?.trim() || null),
       ),
