@@ -3,8 +3,8 @@
 import { RemoteControl, type ScreenSize } from '#/platform/input/RemoteControl';
 import { AnnotationStore } from '#/webrtc/channels/AnnotationStore';
 import {
-  ANNOTATION_COLORS,
   type AnnotationMessage,
+  DEFAULT_COLOR,
   makeAnnotationId,
   serializeAnnotation,
 } from '#/webrtc/channels/annotations';
@@ -107,7 +107,7 @@ export class SharedState {
       kind: 'clear',
       id: makeAnnotationId(),
       points: [],
-      color: ANNOTATION_COLORS[0],
+      color: DEFAULT_COLOR,
       viewerId,
       ts: Date.now(),
     });

@@ -6,12 +6,11 @@ import { TouchArea } from '#/platform/input/TouchArea';
 import { DrawingCanvas } from '#/platform/picture/DrawingCanvas';
 import { useSettings } from '#/settings/SettingsProvider';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
-import { ANNOTATION_COLORS } from '#/webrtc/channels/annotations';
 import { useHostFacts } from '../ground/HostFacts';
 import { useSession } from '../ground/SessionContext';
 import { AnnotationTools } from './AnnotationTools';
 import { DrawingBoard } from './DrawingBoard';
-import type { AnnotationTool } from './DrawingPen';
+import { ANNOTATION_COLORS, type AnnotationTool } from './DrawingPen';
 
 export function AnnotationOverlay() {
   const { client, viewerId, toolsOnly } = useSession();

@@ -5,10 +5,9 @@ import { chosen } from '#/ui/chosen';
 import { Icon, type IconName } from '#/ui/Icon';
 import { space } from '#/ui/theme';
 import { useBackButton } from '#/ui/useBackButton';
-import { ANNOTATION_COLORS } from '#/webrtc/channels/annotations';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
-import type { AnnotationTool } from './DrawingPen';
+import { ANNOTATION_COLORS, type AnnotationTool } from './DrawingPen';
 
 const TOOLS: readonly [tool: AnnotationTool, label: TextKey, icon: IconName][] = [
   ['arrow', 'annotations.tools.arrow', 'arrow-forward'],

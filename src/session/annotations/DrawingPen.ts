@@ -1,13 +1,21 @@
 // Turns a finger on the shared picture into drawings that grow on every screen: each message of a
 // stroke carries all of it so far, under the stroke's own ID.
 import {
-  ANNOTATION_COLORS,
   type AnnotationKind,
   type AnnotationMessage,
   type AnnotationPoint,
+  DEFAULT_COLOR,
   MAX_POINTS,
   makeAnnotationId,
 } from '#/webrtc/channels/annotations';
+
+export const ANNOTATION_COLORS = [
+  DEFAULT_COLOR,
+  '#ffcc00',
+  '#34c759',
+  '#0a84ff',
+  '#ffffff',
+] as const;
 
 /** The least time between two messages while the finger moves. */
 const SEND_SPACING_MS = 45;

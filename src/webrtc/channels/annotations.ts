@@ -1,7 +1,8 @@
 // What viewers draw on the shared screen, as it travels on the "annot" channel.
 import { asList, asNumber, asObject, asText } from '#/common/json';
 
-export const ANNOTATION_COLORS = ['#ff3b30', '#ffcc00', '#34c759', '#0a84ff', '#ffffff'] as const;
+/** Of a drawing that names no colour, or none that can be shown. */
+export const DEFAULT_COLOR = '#ff3b30';
 export const MAX_POINTS = 512;
 const MAX_ID_LENGTH = 128;
 
@@ -36,7 +37,7 @@ export function parseAnnotationMessage(value: unknown, now = Date.now()): Annota
     kind,
     id,
     points: readPoints(message.points),
-    color: isValidAnnotationColor(message.color) ? message.color : ANNOTATION_COLORS[0],
+    color: isValidAnnotationColor(message.color) ? message.color : DEFAULT_COLOR,
     viewerId,
     ts: kind === 'laser' ? now : (asNumber(message.ts) ?? now),
   };
