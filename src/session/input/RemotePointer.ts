@@ -138,11 +138,12 @@ export class RemotePointer implements TouchGestureListener {
     this.#wheelRest = 0;
   }
 
-  onTwoFingersMove({ travel, scale, focus }: TwoFingerMove): void {
+  onTwoFingersMove({ travel, scale, focus, isPinch }: TwoFingerMove): void {
     const zoom = this.#viewport.zoom.get();
     const growth = scale / this.#pinchScale;
     this.#pinchScale = scale;
-    this.#pinchEngaged ||= pinchDeadband(scale) === 'engage';
+    // A magnified picture may grow while it moves; on a whole one, the fingers scroll until they pinch.
+    this.#pinchEngaged ||= pinchDeadband(scale) === 'engage' && (this.#panning || isPinch);
     if (this.#pinchEngaged && isZoomed(zoom) && !this.#panning) {
       // From now on the picture moves, and nothing scrolls until the fingers lift.
       this.#panning = true;

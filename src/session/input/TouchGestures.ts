@@ -10,6 +10,9 @@ const TAP_MS = 250;
 const LONG_PRESS_MS = 500;
 /** How far a finger goes before it drags; until then the touch may still be a tap. */
 const DRAG_DISTANCE = 8;
+/** By how much two fingers part or close that pinch: by more than they go together, within these limits.
+ * Hands that only scroll never keep them quite apart. */
+const PINCH_DISTANCE = { least: 12, most: 30 };
 
 export type TwoFingerMove = {
   /** How far the point between the fingers has gone since the last move. */
@@ -18,6 +21,8 @@ export type TwoFingerMove = {
   scale: number;
   /** The point between the fingers. */
   focus: Point;
+  /** They do more than go the same way. */
+  isPinch: boolean;
 };
 
 /** Times are those of the touches themselves, in milliseconds. */
@@ -53,9 +58,11 @@ export function allowedGestures(now: Surroundings): AllowedGestures {
   return now.hardwareMouse || now.isCamera ? 'twoFingers' : 'all';
 }
 
+type Pair = { focus: Point; distance: number };
+
 type Touch =
   | { kind: 'press' | 'drag'; finger: Finger; since: number }
-  | { kind: 'two'; ids: [number, number]; focus: Point; distance: number }
+  | { kind: 'two'; ids: [number, number]; focus: Point; start: Pair; gone: number }
   /** Fingers that are left over, or that mean nothing by themselves. */
   | { kind: 'idle' };
 
@@ -134,7 +141,9 @@ export class TouchGestures {
     const touch = this.#touch;
     if (touch.kind !== 'two') {
       this.#end(true);
-      this.#touch = { kind: 'two', ids: [first.id, second.id], ...between(first, second) };
+      const start = between(first, second);
+      const ids: [number, number] = [first.id, second.id];
+      this.#touch = { kind: 'two', ids, focus: start.focus, start, gone: 0 };
       this.#listener.onTwoFingersStart();
       return;
     }
@@ -144,11 +153,16 @@ export class TouchGestures {
       return;
     }
     const { focus, distance } = between(one, other);
-    this.#touch = { ...touch, focus };
+    const { start } = touch;
+    const way = Math.hypot(focus.x - start.focus.x, focus.y - start.focus.y);
+    const gone = Math.max(touch.gone, way);
+    const { least, most } = PINCH_DISTANCE;
+    this.#touch = { ...touch, focus, gone };
     this.#listener.onTwoFingersMove({
       travel: { x: focus.x - touch.focus.x, y: focus.y - touch.focus.y },
-      scale: distance / touch.distance,
+      scale: distance / start.distance,
       focus,
+      isPinch: Math.abs(distance - start.distance) >= Math.min(most, Math.max(least, gone)),
     });
   }
 
@@ -161,7 +175,7 @@ export class TouchGestures {
   }
 }
 
-function between(one: Finger, other: Finger): { focus: Point; distance: number } {
+function between(one: Finger, other: Finger): Pair {
   return {
     focus: { x: (one.x + other.x) / 2, y: (one.y + other.y) / 2 },
     // Fingers on the very same spot have no distance to grow from.

@@ -245,6 +245,24 @@ describe('two fingers', () => {
     expect(sent).toEqual([MIDDLE, 'wheel -240', MIDDLE, 'wheel -120']);
   });
 
+  test.each([
+    ['come closer on their way, and part again', 28, [93, 93, 104], -360, 1],
+    ['part a little on their way', 28, [104, 112, 112], -360, 1],
+    ['scroll, and then part plainly', 28, [100, 130, 195], -240, 1.95],
+    ['go a little way before they part', 4, [100, 100, 115, 200], 0, 2],
+  ])('as hands have them: they %s', (_what, step, distances, wheel, scale) => {
+    const { sent, viewport, touch, wait } = picture();
+    touch(...pair(200, 100));
+    distances.forEach((apart, index) => {
+      touch(...pair(250 - apart / 2, 100 + (index + 1) * step, apart));
+      wait(33);
+    });
+    touch();
+    const turns = sent.flatMap((message) => message.match(/(?<=^wheel ).*/) ?? []);
+    expect(turns.reduce((sum, delta) => sum + Number(delta), 0)).toBe(wheel);
+    expect(viewport.zoom.get().scale).toBeCloseTo(scale);
+  });
+
   test('on a zoomed picture they move it and send nothing', () => {
     const { sent, viewport, touch } = picture();
     viewport.applyZoom({ scale: 1.5, tx: 0, ty: -200 });
