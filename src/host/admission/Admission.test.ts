@@ -286,12 +286,31 @@ describe('who was let in a moment ago', () => {
     expect(await again.heard('posture_state')).toMatchObject([{ viewOnly: true }]);
   });
 
-  test('has asked anew while the user accepted', async () => {
+  test.each([
+    ['is still coming up', 59_000, 'admitted'],
+    ['failed on its way up', 29_999, 'admitted'],
+    ['failed longer ago', 30_000, 'asked'],
+    ['never came up', 29_999, 'admitted'],
+    ['failed before a no on another device', 0, 'asked'],
+    ['was coming up at a no on another device', 0, 'asked'],
+  ])('and whose first connection %s', async (what, away, fate) => {
     const { host, request, told } = await startHost();
     await request('ana');
     await host.acceptConsent('ana');
+    sleepThrough(20_000);
+    if (what.startsWith('failed')) lastPeer().become('failed');
+    if (what.startsWith('never')) sleepThrough(40_000);
+    host.heartbeat();
+    if (what.includes('a no')) {
+      await request('tablet', { hostId: "ana's account" });
+      host.declineConsent('tablet');
+    }
+    sleepThrough(away);
+    for (const slot of ['onConsentRequest', 'onSafetyCode'] as const) told(slot);
+
     await request('ana');
-    expect([told('onConsentRequest').length, told('onSafetyCode').length]).toEqual([1, 1]);
+    expect(told('onConsentRequest')).toHaveLength(fate === 'asked' ? 1 : 0);
+    expect(told('onSafetyCode')).toHaveLength(fate === 'asked' ? 0 : 1);
   });
 });
 

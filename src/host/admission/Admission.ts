@@ -7,7 +7,7 @@ import { type AutoAcceptRestriction, NO_RESTRICTION } from '../ground/hostAccoun
 import type { Emit } from '../link/hostSocket';
 import { type ConnectionRequest, memeCompte } from '../peers/ConnectionRequest';
 import type { Viewers } from '../peers/Viewers';
-import { CONSENT_TIMEOUT_MS, REMEMBERED_MS, type Visitor } from '../peers/Visitor';
+import { CONSENT_TIMEOUT_MS, type Visitor } from '../peers/Visitor';
 import { admissionVerdict, mayAutoAdmit } from './admissionRules';
 
 /** One hand can ask in many names. Prompts that run out one after the other couldn't be answered, nor Stop
@@ -96,7 +96,6 @@ export class Admission {
     if (!visitor) return false;
     this.#turnedAway.delete(visitor.request.hostId);
     visitor.pass = 'accepted';
-    visitor.rememberFor(REMEMBERED_MS);
     this.#resolve(visitor, 'accepted');
     await this.#admitViewer(visitor);
     return true;
@@ -251,7 +250,7 @@ export class Admission {
   }
 
   #refuse(visitor: Visitor, reason: 'declined' | 'timeout'): void {
-    visitor.rememberFor(0);
+    visitor.isRefused = true;
     if (visitor.stage === 'gone') return;
     this.#respond(visitor.request, false, reason);
     this.#drop(visitor, reason);

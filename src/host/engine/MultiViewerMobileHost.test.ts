@@ -92,12 +92,13 @@ async function playOrder(seed: number): Promise<number> {
   const asked = new Map<string, Asked>();
   const prompts = new Set<string>();
   const shown = new Set<string>();
-  /** Until when somebody who was in, or was accepted, comes back without a question. */
+  /** Until when somebody who was in, or on the way up, comes back without a question. */
   const knownUntil = new Map<string, number>();
   const meet = (person: string) => knownUntil.set(person, Date.now() + 30_000);
   /** The peers that have come up, and those of them that are up still. */
   const cameUp = new Set<NativePeer>();
   const up = new Set<NativePeer>();
+  let lived: NativePeer[] = [];
   host.onConsentRequest(({ viewerId }) => prompts.add(viewerId));
   host.onConsentResolved(({ viewerId }) => prompts.delete(viewerId));
   host.onViewerEvent(({ kind, viewerId, requesterEmail }) => {
@@ -122,13 +123,12 @@ async function playOrder(seed: number): Promise<number> {
     const [unattended, guest] = [chance() < 0.3, chance() < 0.5];
     const person = `${viewerId} ${account}`;
     const [beforeSdp, before] = [...asked].findLast(([, one]) => one.viewerId === viewerId) ?? [];
-    const awaitsCapture =
+    const isOnTheWay =
       before?.account === account &&
       before.mayEnter &&
       !before.isVoid &&
-      !peers.some(({ remote }) => remote?.sdp === beforeSdp);
-    const isKnown =
-      awaitsCapture || shown.has(person) || Date.now() < (knownUntil.get(person) ?? 0);
+      !peers.some(({ remote, isClosed }) => isClosed && remote?.sdp === beforeSdp);
+    const isKnown = isOnTheWay || shown.has(person) || Date.now() < (knownUntil.get(person) ?? 0);
     const mayEnter = guestMode ? guest : unattended || autoAccept || isKnown;
     const sdp = viewerOffer({ speaks: chance() < 0.3 });
     asked.set(sdp, { viewerId, account, mayEnter, isVoid: isStopped });
@@ -139,10 +139,7 @@ async function playOrder(seed: number): Promise<number> {
   function accept(): void {
     const viewerId = pick([...prompts]) ?? 'ana';
     const newest = newestOf(viewerId);
-    if (newest && prompts.has(viewerId)) {
-      newest.mayEnter = true;
-      meet(`${viewerId} ${newest.account}`);
-    }
+    if (newest && prompts.has(viewerId)) newest.mayEnter = true;
     void host.acceptConsent(viewerId);
   }
 
@@ -232,6 +229,11 @@ async function playOrder(seed: number): Promise<number> {
       await pass();
       check();
     }
+    for (const peer of lived) {
+      const { viewerId, account, isVoid } = askerOf(peer) ?? {};
+      if (peer.isClosed && !isVoid) meet(`${viewerId} ${account}`);
+    }
+    lived = living();
   }
 
   stop();

@@ -119,7 +119,7 @@ export class Viewers {
     visitor.isShown = false;
     visitor.hasBeenIn = true;
     visitor.rememberFor(peer?.hasLostLine ? REMEMBERED_ON_LOST_LINE_MS : REMEMBERED_MS);
-    if (peer?.isExpelled) visitor.rememberFor(0);
+    if (peer?.isExpelled) visitor.isRefused = true;
     this.shared.forgetViewer(viewerId);
     void auditSessionClose(viewerId);
     owner.onViewerEvent.tell(eventOf('left', visitor));
@@ -127,14 +127,16 @@ export class Viewers {
     if (this.shown().length === 0) this.#lastHasLeft();
   }
 
-  /** However far it has come. Whoever was in is remembered for a while. */
+  /** However far it has come. Whoever was in, or about to be, is remembered for a while. */
   end(visitor: Visitor): void {
     if (!this.#people.delete(visitor)) return;
     visitor.peer?.close();
     this.leave(visitor);
-    if (visitor.stage === 'gone') {
+    const { stage, hasBeenIn } = visitor;
+    if (stage === 'comingUp') visitor.rememberFor(REMEMBERED_ON_LOST_LINE_MS);
+    if (stage === 'gone') {
       this.#forgetUploads(visitor);
-    } else if (visitor.hasBeenIn) {
+    } else if (hasBeenIn || stage === 'comingUp') {
       const memory = new Visitor({ ...visitor.request, sdp: '' }, visitor);
       memory.stage = 'gone';
       this.#people.add(memory);

@@ -25,7 +25,7 @@ const LONGEST_MS: Record<Stage, number> = {
 };
 
 /** A yes outlives its connection: a viewer lets the old one go before it asks for a new one, and would
- * otherwise be a stranger. Where the line was lost, that takes longer. */
+ * otherwise be a stranger. Where the line was lost, or never came up, that takes longer. */
 export const REMEMBERED_MS = 10_000;
 export const REMEMBERED_ON_LOST_LINE_MS = 30_000;
 
@@ -43,6 +43,8 @@ export class Visitor {
   /** Its connection has come up, so it is counted, shown and in the audit log, also while a new connection
    * takes the place of the last one. */
   isShown = false;
+  /** Somebody has said no since, and its yes holds no more. */
+  isRefused = false;
   /** It was in, and may have left unfinished uploads. */
   hasBeenIn = false;
   #stage: Stage = 'asks';
@@ -93,7 +95,8 @@ export class Visitor {
     const left = this.#rememberedUntil - Date.now();
     // After the clock was set back, more seems to be left than there ever was.
     const isRemembered = left > 0 && left <= REMEMBERED_ON_LOST_LINE_MS;
-    return isRemembered || this.isShown || this.stage === 'awaitsCapture';
+    const isExpected = this.stage === 'awaitsCapture' || this.stage === 'comingUp';
+    return !this.isRefused && (isRemembered || this.isShown || isExpected);
   }
 
   /** A clock that was set back tells nothing of how long it has been. */
