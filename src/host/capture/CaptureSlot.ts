@@ -240,7 +240,11 @@ export class CaptureSlot {
   async #isLive(): Promise<boolean> {
     const stream = this.#stream;
     const isAlive = this.mode === 'screen' ? await ScreenRecord.isHostCaptureAlive() : null;
-    if (stream && isAlive === false) this.#onEnded(stream);
+    if (stream && isAlive === false) {
+      // The track is what everybody else asks.
+      stopCaptureStream(stream);
+      this.#onEnded(stream);
+    }
     return this.#isTrackLive();
   }
 }

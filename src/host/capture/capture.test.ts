@@ -118,6 +118,18 @@ describe('when Android ends the capture', () => {
     expect(ada.heard('control_state').at(-1)).toMatchObject({ available: true });
   });
 
+  test('whoever is in acts on nothing either where only the native part knows of the end', async () => {
+    const ada = await shareWithAda();
+    await setAppState('background');
+    ownModules.answers.isHostCaptureAlive = false;
+    await viewerAsks('bob', { unattended: true });
+    await ada.say(goHome);
+    expect(asked('globalAction')).toEqual([]);
+    expect(ada.heard('control_state').at(-1)).toMatchObject({ available: false });
+    // Only this keeps the app awake.
+    expect(capture.tracks.map(({ isReleased }) => isReleased)).toEqual([false]);
+  });
+
   test('Android is asked once its user is back, for everybody, and keeps the app awake till then', async () => {
     const ada = await shareWithAda();
     await setAppState('background');
