@@ -111,6 +111,32 @@ test.each(['in the list', 'on a dead line'])(
   },
 );
 
+test.each(['saved again', 'left and opened again'])(
+  'a service record that was not made is none of those from before, which no list has shown: %s',
+  async (road) => {
+    const title = 'Monthly maintenance';
+    await open('Device history');
+    service.on(`GET ${NOTES}`, 'unreachable');
+    await answer(`GET ${NOTES}`, 'unreachable');
+    await press('Add service record');
+    await type('Title', title);
+    await press('Save');
+    await answer(`POST ${NOTES}`, 'unreachable');
+
+    service.on(`GET ${NOTES}`, ok({ interventions: [{ id: 'last month', title }] }));
+    if (road === 'left and opened again') {
+      const [, sheet] = screen.getAllByLabelText('Add service record');
+      if (sheet) await fireEvent(sheet, 'requestClose');
+      await press('Back');
+      await press('Device history');
+      await press('Add service record');
+    }
+    expect(screen.getByLabelText('Title')).toHaveDisplayValue(title);
+    await press('Save');
+    expect(service.calls.filter((call) => call === `POST ${NOTES}`)).toHaveLength(2);
+  },
+);
+
 test('a save that a sign-out has overtaken sends nothing more in the name of the next account', async () => {
   await open('Contacts');
   await answer(CONTACTS, contacts({ ...dana, organizationId: 'o' }));

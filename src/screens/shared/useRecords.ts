@@ -41,7 +41,8 @@ type FailedRemoval<Item> = {
 type RecordDraft = {
   editing: 'new' | { id: string };
   readOnly?: boolean;
-  /** The list's IDs when a save failed, after which nobody here knows whether a new record was made. */
+  /** The list's IDs when a save failed, after which nobody here knows whether a new record was made.
+   * Null also where no list had come: any record may then be an old one. */
   listedBefore: readonly string[] | null;
 };
 
@@ -56,7 +57,7 @@ type Service<Item, Draft extends RecordDraft> = {
   /** Tells the new record of one list from that of another with the same drafts. */
   place?: string;
   /** What a failed save, which may have done a part of its work, changes in the draft. */
-  afterFailure: (listedBefore: readonly string[]) => Partial<Draft>;
+  afterFailure: (listedBefore: readonly string[] | null) => Partial<Draft>;
 };
 
 function reasonOf(error: unknown): string {
@@ -180,7 +181,8 @@ export function useRecords<Item, Draft extends RecordDraft>(
         (error) => {
           // A part of it may have been saved all the same.
           const ids = list.items.flatMap((item) => storedIn(item, draft)?.id ?? []);
-          if (!until.aborted) edit(afterFailure(draft.listedBefore ?? ids));
+          const listed = list.loadedAt === null ? null : ids;
+          if (!until.aborted) edit(afterFailure(draft.listedBefore ?? listed));
           void load('quiet');
           return saveFailure(kind, error);
         },
