@@ -3,6 +3,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { triggerSessionRevoked } from '#/api/apiClient';
 import { type FakeService, type HeldRequest, ok } from '../../../tests/unit/FakeService';
 import { holdClock } from '../../../tests/unit/holdClock';
+import { setAppState } from '../../../tests/unit/sharedPhone';
 import { press, settle, signIn, sockets, startApp } from '../../../tests/unit/wholeApp';
 
 /** The account's computer. */
@@ -230,6 +231,33 @@ test('what nobody types over follows the record, however old the list is', async
     phone: '555-0177',
   });
 });
+
+test.each(['comes back with the app', 'comes back a moment too late'])(
+  'what a colleague adds while the form waits in a pocket is not overwritten: the line %s',
+  async (line) => {
+    const asStored = (notes: string) =>
+      ok({ interventions: [{ id: 'n', title: 'Printer', notes, category: 'audit' }] });
+    await open('Device history');
+    await answer(`GET ${NOTES}`, asStored('Jam'));
+    await press('Edit service record');
+    await answer(`GET ${NOTES}`, asStored('Jam'));
+    await setAppState('background');
+    await settle(3_600_000);
+    await setAppState('active');
+    const isLate = line === 'comes back a moment too late';
+    await answer(`GET ${NOTES}`, isLate ? 'unreachable' : asStored('Jam. Drum ordered'));
+    await type('Title', 'Scanner');
+    await press('Save');
+    if (isLate) await answer(`GET ${NOTES}`, asStored('Jam. Drum ordered'));
+    expect(service.last(`PATCH ${NOTES}/n`).body).toEqual({
+      title: 'Scanner',
+      notes: 'Jam. Drum ordered',
+      category: 'audit',
+    });
+    await answer(`PATCH ${NOTES}/n`, ok({}));
+    expect(shows('Jam. Drum ordered')).toBe(true);
+  },
+);
 
 test('no older answer undoes a star or a removal, and a removal that failed comes back', async () => {
   await open('Contacts');

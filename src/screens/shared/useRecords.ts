@@ -5,6 +5,7 @@ import { accountLife } from '#/api/accountLife';
 import { withTimeLimit } from '#/common/timeLimit';
 import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, type TextValues, translate } from '#/i18n/i18n';
+import { onAppActiveChange } from '#/platform/device/appState';
 import { confirmDialog } from '#/ui/dialogs/dialogs';
 import { RECORD_TEXTS, type RecordKind } from './recordTexts';
 import type { UnsentDrafts } from './UnsentDrafts';
@@ -13,6 +14,8 @@ import { type Outcome, useRequest } from './useRequest';
 
 // A longer reply is no reason but a gateway's whole page, which would push the form out of sight.
 const REASON_MAX_LENGTH = 200;
+/** A save sends the whole form. Over a list that is older, it asks first what has become of the record. */
+const FRESH_MS = 60_000;
 
 export type Failure = { error: TextKey; values?: TextValues };
 
@@ -126,21 +129,33 @@ export function useRecords<Item, Draft extends RecordDraft>(
     });
   };
 
+  /** The record in the form as this list has it, with what was typed; null where the list lacks it. */
+  const recordIn = (items: readonly Item[], now: Draft) => {
+    const forms = items.map((item) => formOf(item, now));
+    const stored = forms.find((form) => form && nameOf(form) === nameOf(now));
+    return stored ? restored(stored) : null;
+  };
+
   const open = (stored: Draft) => {
     if (isMade(restored(stored), list.items)) unsent.drop(nameOf(stored));
     setRecord(restored(stored));
     setTyped({});
-    // The list may be from an hour ago, and a save sends the whole form.
+    // The list may be from an hour ago.
     if (stored.editing !== 'new') void load('quiet');
   };
   const follow = useEffectEvent((items: readonly Item[]) => {
     if (!record || !draft || busy) return;
     if (isMade(draft, items)) return form.cancel();
-    const forms = items.map((item) => formOf(item, record));
-    const stored = forms.find((form) => form && nameOf(form) === nameOf(record));
-    if (stored) setRecord(restored(stored));
+    setRecord(recordIn(items, record) ?? record);
   });
   useEffect(() => follow(list.items), [list.items]);
+
+  const isOpen = record !== null;
+  const refresh = useEffectEvent(() => void load('quiet'));
+  useEffect(() => {
+    // The form may have waited in a pocket.
+    if (isOpen) return onAppActiveChange((active) => active && refresh());
+  }, [isOpen]);
 
   const edit = (fields: Partial<Draft>) => {
     if (record) unsent.keep(nameOf(record), record, fields);
@@ -168,15 +183,19 @@ export function useRecords<Item, Draft extends RecordDraft>(
         async () => {
           // It may take two calls, of which the second must not go out in the name of the next account.
           const send = async (signal: AbortSignal) => {
-            const isInDoubt = draft.editing === 'new' && draft.listedBefore !== null;
-            if (!isInDoubt || !isMade(draft, await read(signal))) await write(draft, signal);
+            const isOld = Date.now() - (list.loadedAt ?? 0) > FRESH_MS;
+            const isInDoubt = draft.editing === 'new' ? draft.listedBefore !== null : isOld;
+            const items = isInDoubt ? await read(signal) : [];
+            const latest = { ...(recordIn(items, draft) ?? draft), ...typed };
+            if (!isMade(latest, items)) await write(latest, signal);
+            return latest;
           };
-          await withTimeLimit(ANSWER_LIMIT_MS, send, accountLife());
-          unsent.drop(nameOf(draft));
+          const saved = await withTimeLimit(ANSWER_LIMIT_MS, send, accountLife());
+          unsent.drop(nameOf(saved));
           setRecord(null);
           setRemoval(null);
           // The row changes at once: a form opened on its old values would save them over the new.
-          void change(written(draft), async () => undefined, { load: 'inPlace' });
+          void change(written(saved), async () => undefined, { load: 'inPlace' });
         },
         (error) => {
           // A part of it may have been saved all the same.
