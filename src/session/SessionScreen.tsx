@@ -27,7 +27,7 @@ import { KeyboardContext } from './keyboard/KeyboardContext';
 import { SoftKeyboardInput } from './keyboard/SoftKeyboardInput';
 import { PictureNotes } from './PictureNotes';
 import { PictureArea } from './picture/PictureArea';
-import { shouldBlockCapture } from './posture/posture';
+import { isFilesBlocked, shouldBlockCapture } from './posture/posture';
 import { usePosture } from './posture/usePosture';
 import { SessionDuties } from './SessionDuties';
 import { SessionPanels } from './SessionPanels';
@@ -56,7 +56,7 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
   const hostName = useHostLabel(params, connected);
   const posture = usePosture(client, controls, hidOpen);
   const { secureDesktop, inputSecure } = useSecureInput(client, hidOpen);
-  const clipReceived = useRemoteClipboard(client);
+  const clipReceived = useRemoteClipboard(client, isFilesBlocked(posture));
   useSound(client);
   useWatermark(client, connected && hidOpen);
   useAppLife(client);

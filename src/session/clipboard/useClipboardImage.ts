@@ -1,9 +1,10 @@
 // The image that was last copied on the remote computer, until it is saved or put away.
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { exportReceivedFile } from '#/files/phone/receivedFiles';
 import { ensureMediaPermission } from '#/files/phone/receiveTargets';
 import { useTexts } from '#/i18n/i18n';
 import { useSession } from '../ground/SessionContext';
+import { isFilesBlocked } from '../posture/posture';
 import { imageAfterSave } from './clipboardNotices';
 
 const SAVED_TEXTS = {
@@ -22,9 +23,13 @@ type ClipboardImage = {
 
 export function useClipboardImage(): ClipboardImage {
   const t = useTexts();
-  const { client, showToast } = useSession();
+  const session = useSession();
+  const { client, showToast } = session;
   const [png, setPng] = useState<Image | null>(null);
-  useEffect(() => client?.onClipboardImage.listen((image) => setPng(image)), [client]);
+  const take = useEffectEvent((image: Image) => {
+    if (!isFilesBlocked(session)) setPng(image);
+  });
+  useEffect(() => client?.onClipboardImage.listen((image) => take(image)), [client]);
 
   const save = async () => {
     if (!png) return;
