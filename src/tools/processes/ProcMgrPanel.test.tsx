@@ -107,6 +107,41 @@ test('what the host confirms after the sheet was closed is still recorded and re
   expect(buttons('Startup, Disabled')).toHaveLength(1);
 });
 
+test('what the host claims counts only for what was asked, and once', async () => {
+  const tool = await openLists('Services');
+  const claims = [
+    { for: 'svc_startup', target: 'Spooler', startup: 'manual' },
+    { for: 'svc_startup', target: 'Spooler', startup: 'disabled' },
+    { for: 'svc', target: 'Spooler' },
+    { for: 'kill', target: '1' },
+  ];
+  const claimAll = async () => {
+    for (const claim of [...claims, ...claims]) await tool.say('procs', { t: 'ok', ...claim });
+    return tool.onAction.mock.calls.splice(0).map(([{ action, target }]) => [action, target]);
+  };
+  expect(await claimAll()).toEqual([]);
+
+  await press('Startup, Automatic');
+  await press('Disabled');
+  await press('Confirm');
+  await press('Restart', 0);
+  await press('Confirm');
+  await press('Processes');
+  await press('Terminate', -1);
+  await press('Confirm');
+  // An answer may still come over a line that was away.
+  await tool.change({ isConnected: false });
+  await tool.change({ isConnected: true });
+  expect(await claimAll()).toEqual([
+    ['svc_startup', 'Spooler'],
+    ['svc', 'Spooler'],
+    ['kill', '1'],
+  ]);
+  expect(tool.posted('/audit-logs/service-startup-changed')).toMatchObject([
+    { serviceName: 'Spooler', startup: 'disabled' },
+  ]);
+});
+
 test.each([
   [{ t: 'ok', for: 'svc', target: 'Spooler' }, 0],
   [{ t: 'error', for: 'svc', msg: 'Access denied' }, 1],

@@ -43,6 +43,27 @@ const REFRESH_MS = 5000;
 const BANNER_MS = 6000;
 const VIEWER_ID = 'viewer';
 
+/** Whether the host means this change. It may name an ended process by its number, its name or not at all. */
+function isConfirmed(
+  change: Change,
+  action: string,
+  target: string,
+  startup?: ServiceStartupChange,
+): boolean {
+  switch (change.kind) {
+    case 'kill': {
+      const { pid, name } = change.process;
+      return action === 'kill' && [String(pid), name, ''].includes(target);
+    }
+    case 'service':
+      return action === 'svc' && target === change.service.name;
+    case 'startup': {
+      const isOfMode = !startup || startup.startup === change.mode;
+      return action === 'svc_startup' && target === change.service.name && isOfMode;
+    }
+  }
+}
+
 const listed = <Entry>(list: Entry[]): Listed<Entry> => ({ list, loading: false, error: null });
 
 export class ProcessManager {
@@ -55,6 +76,8 @@ export class ProcessManager {
   });
   readonly #refresh = new Timer();
   readonly #banner = new Timer();
+  /** What the host hasn't confirmed yet. It may do so over a later connection. */
+  readonly #asked: Change[] = [];
   #client: BorrowedClient | null = null;
   #watched: Tab | null = null;
   #isOpen = false;
@@ -69,6 +92,10 @@ export class ProcessManager {
         this.#set({ svcs: listed(list), startupEditable, pending });
       }),
       client.onProcMgrOk.listen((action, target, startup) => {
+        // What nobody asked for is no deed of the technician's, whatever the host says.
+        const at = this.#asked.findIndex((change) => isConfirmed(change, action, target, startup));
+        if (at < 0) return;
+        this.#asked.splice(at, 1);
         onDone({ action, target, ts: Date.now() }, startup);
         this.#settle(action, target);
         if (startup) this.#startupChanged(target, startup);
@@ -105,6 +132,7 @@ export class ProcessManager {
   }
 
   carryOut(change: Change): void {
+    this.#asked.push(change);
     switch (change.kind) {
       case 'kill':
         this.#client?.killProcess(change.process.pid, VIEWER_ID);
