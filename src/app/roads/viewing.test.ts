@@ -246,13 +246,15 @@ test('a phone’s picture keeps its pixels to magnify, and is waited for after a
   expect([isWaiting(), videos().length]).toEqual([false, 1]);
 });
 
+/** How much higher than wide the picture is laid out. */
+const shape = () => {
+  const { width, height } = StyleSheet.flatten(videos()[0]?.parent?.props.style);
+  return Number((height / width).toFixed(2));
+};
+
 test('a phone’s camera has its own shape and takes no touch; then the screen is back', async () => {
   const office = await openOffice({ sendsVideo: true });
   await layOut({ width: 400, height: 800 });
-  const shape = () => {
-    const { width, height } = StyleSheet.flatten(videos()[0]?.parent?.props.style);
-    return Number((height / width).toFixed(2));
-  };
   const tap = async () => {
     await (await putFinger({ x: 100, y: 300 })).lift();
     await settle(1000);
@@ -270,6 +272,28 @@ test('a phone’s camera has its own shape and takes no touch; then the screen i
 
   await office.say({ type: 'video_source', source: 'screen' });
   expect([shape(), hasPointer(), await tap()]).toEqual([2.22, true, 3]);
+});
+
+test.each([
+  ['can’t be controlled shows whole', false, 0.45],
+  // Where its taps go, only the phone knows: its maker may not let the video turn along.
+  ['obeys is believed', true, 2.22],
+])('a phone that is turned in another app, which isn’t told, and %s', async (...given) => {
+  const [, available, turned] = given;
+  const office = await openOffice({ sendsVideo: true });
+  await layOut({ width: 400, height: 800 });
+  await office.say({ type: 'screen_info', width: 1080, height: 2400 });
+  await office.say({ type: 'control_state', available });
+  await showImage(540, 1200);
+  expect(shape()).toBe(2.22);
+  await showImage(1200, 540);
+  expect(shape()).toBe(turned);
+
+  await office.say({ type: 'video_source', source: 'camera' });
+  await showImage(1280, 720);
+  expect(shape()).toBe(1.78);
+  await office.say({ type: 'video_source', source: 'screen' });
+  expect(shape()).toBe(2.22);
 });
 
 test.each([

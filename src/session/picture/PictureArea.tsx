@@ -31,7 +31,8 @@ export function PictureArea({ controls, hasMouse, fingers, bottom, children }: P
   const { cameraSource, controlAvailable } = useHostFacts();
   const { videoFit } = useSettings().settings;
   const { gestures, viewport } = controls;
-  const { stream, size } = useVideoTrack(client, viewport, cameraSource);
+  const screen = controlAvailable === false ? 'seenScreen' : 'controlledScreen';
+  const { stream, size } = useVideoTrack(client, viewport, cameraSource ? 'camera' : screen);
   // The whole mark keeps off the bar.
   const covered = Math.max(0, bars.bottom - bottom) + POINTER_SIZE / 2;
   useEffect(() => viewport.setCovered(covered), [viewport, covered]);

@@ -4,15 +4,14 @@ import type { MediaStream } from '#/platform/webrtc/webrtc';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import { together } from '#/webrtc/CallbackSlots';
 import type { Viewport } from '../geometry/Viewport';
-import { StreamSize } from './StreamSize';
+import { StreamSize, type StreamSource } from './StreamSize';
 
 type VideoTrack = { stream: MediaStream | null; size: StreamSize };
 
 export function useVideoTrack(
   client: BorrowedClient | null,
   viewport: Viewport,
-  /** The picture is a phone's camera. */
-  isCamera: boolean,
+  source: StreamSource,
 ): VideoTrack {
   const [stream, setStream] = useState<MediaStream | null>(null);
   const [size] = useState(() => new StreamSize(viewport));
@@ -24,6 +23,6 @@ export function useVideoTrack(
       client.onScreenInfo.listen(size.takeScreen),
     );
   }, [client, size]);
-  useEffect(() => size.setCamera(isCamera), [size, isCamera]);
+  useEffect(() => size.setSource(source), [size, source]);
   return { stream: client && stream, size };
 }
