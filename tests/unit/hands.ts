@@ -20,12 +20,16 @@ export async function layOut(size = WINDOW): Promise<void> {
   });
 }
 
+/** The topmost area that listens to fingers. */
+const touchArea = () =>
+  screen.container.queryAll(({ props }) => props.onResponderStart && !props.onClick).at(-1);
+
 /**
  * Puts a finger on the topmost area that listens to fingers. Places are the window's; `over` is the
  * corner of the view that lies under the finger just then, from which Android measures too.
  */
 export async function putFinger(at: Point, over: Point = { x: 0, y: 0 }) {
-  const area = screen.container.queryAll(({ props }) => props.onResponderStart && !props.onClick);
+  const area = touchArea();
   const tell = (handlers: string[], place: Point | null, corner: Point) => {
     const touch = place && {
       identifier: 0,
@@ -36,7 +40,7 @@ export async function putFinger(at: Point, over: Point = { x: 0, y: 0 }) {
     };
     const nativeEvent = { ...touch, touches: touch ? [touch] : [], timestamp: performance.now() };
     return act(() => {
-      for (const name of handlers) area.at(-1)?.props[name]?.({ nativeEvent });
+      for (const name of handlers) area?.props[name]?.({ nativeEvent });
     });
   };
   await tell(['onResponderGrant', 'onResponderStart'], at, over);
@@ -44,6 +48,20 @@ export async function putFinger(at: Point, over: Point = { x: 0, y: 0 }) {
     moveTo: (place: Point, nowOver = over) => tell(['onResponderMove'], place, nowOver),
     lift: () => tell(['onResponderEnd', 'onResponderRelease'], null, over),
   };
+}
+
+/** Two fingers part on the same area, and magnify what it shows. */
+export async function spreadFingers(): Promise<void> {
+  const { onResponderGrant, onResponderStart, onResponderMove } = touchArea()?.props ?? {};
+  const apart = (distance: number) => {
+    const touches = [0, distance].map((pageX, identifier) => ({ identifier, pageX, pageY: 0 }));
+    return { nativeEvent: { ...touches[0], locationX: 0, locationY: 0, touches, timestamp: 0 } };
+  };
+  await act(() => {
+    onResponderGrant(apart(100));
+    onResponderStart(apart(100));
+    onResponderMove(apart(200));
+  });
 }
 
 /** The soft keyboard shows, this high above the navigation bar; with null, it closes. */

@@ -1,5 +1,6 @@
 import { act, screen } from '@testing-library/react-native';
 import { setAppActive } from '../../../tests/unit/appState';
+import { layOut, spreadFingers } from '../../../tests/unit/hands';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { openSession, press } from '../../../tests/unit/openSession';
 
@@ -93,13 +94,23 @@ test.each([
   },
 );
 
+const asItIs = async () => undefined;
+const fill = async () => {
+  await press('More');
+  await press('Fit');
+};
+
 test.each([
-  ['upright, whose upper field it would cover,', 1080, 2400, 0],
-  ['lying, with black above it,', 1920, 1080, 1],
+  ['upright, whose upper field it would cover,', 1080, 2400, asItIs, 0],
+  ['lying, with black above it,', 1920, 1080, asItIs, 1],
+  ['lying, and magnified up to it,', 1920, 1080, spreadFingers, 0],
+  ['lying, and fills the screen,', 1920, 1080, fill, 0],
 ])('over a picture that is %s the keyboard leaves so much of the status', async (...given) => {
-  const [, width, height, left] = given;
+  const [, width, height, change, left] = given;
   const session = await openSession();
   await session.letIn(PHONE, { type: 'screen_info', width, height });
+  await layOut();
+  await change();
   const status = () => screen.queryAllByText(/^Connected to /).length;
   expect(status()).toBe(1);
   await press('Keyboard');

@@ -12,6 +12,7 @@ import { isOnlySeen, useHostFacts } from '../ground/HostFacts';
 import { useSession } from '../ground/SessionContext';
 import { useSessionKeyboard } from '../keyboard/KeyboardContext';
 import { sessionTopBarVisible } from '../keyboard/keyboardRoom';
+import { usePictureFills } from '../keyboard/usePictureFills';
 import { labelOf } from '../keys/modifiers';
 import { RebootDialog } from '../reboot/RebootDialog';
 import { UnlockDialog } from '../unlock/UnlockDialog';
@@ -74,9 +75,10 @@ export function SessionBars() {
     const frame = viewport.frame.get();
     return frame !== null && frame.h > frame.w;
   });
+  const fills = usePictureFills(viewport);
   const topBarVisible =
-    // An upright picture reaches up to the bar, and people type into what lies there.
-    !(keyboardVisible && isUpright) &&
+    // Such a picture reaches up to the bar, and people type into what lies there.
+    !(keyboardVisible && (isUpright || fills)) &&
     sessionTopBarVisible({ ...window, toolbarVisible, keyboardVisible });
   const panel = PANELS.find((name) => panels.isOpen(name));
   const quickTools = tools.filter(({ isQuick }) => isQuick && width >= WIDE);

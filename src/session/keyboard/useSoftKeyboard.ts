@@ -6,7 +6,6 @@ import { ScreenRecord } from '#/platform/capture/ScreenRecord';
 import { readKeyboardHeight, TELLS_KEYBOARD_HEIGHT } from '#/platform/input/keyboardHeight';
 import { useSettings } from '#/settings/SettingsProvider';
 import type { ViewSize } from '../geometry/pictureRect';
-import { isZoomed } from '../geometry/zoom';
 import type { Panels } from '../ground/usePanels';
 import type { RemoteControls } from '../input/RemoteControls';
 import { type ComposerState, INITIAL_COMPOSER_STATE } from './composer';
@@ -17,6 +16,7 @@ import {
   sessionKeyboardPad,
   shownKeyboardHeight,
 } from './keyboardRoom';
+import { usePictureFills } from './usePictureFills';
 
 const WATCH_MS = 150;
 
@@ -49,7 +49,7 @@ export function useSoftKeyboard(
     modifiersActive: boolean;
   },
 ): SoftKeyboard {
-  const { keyboardInputMode, videoFit } = useSettings().settings;
+  const { keyboardInputMode } = useSettings().settings;
   const { viewport } = controls;
   const isOpen = panels.isOpen('keyboard');
   const mode = effectiveKeyboardInputMode({
@@ -70,14 +70,14 @@ export function useSoftKeyboard(
   const [composerHeight, setComposerHeight] = useState(0);
   const [line] = useState(() => new Store(INITIAL_COMPOSER_STATE));
   const frame = useSyncExternalStore(viewport.frame.subscribe, viewport.frame.get);
-  const zoomed = useSyncExternalStore(viewport.zoom.subscribe, () => isZoomed(viewport.zoom.get()));
+  const fill = usePictureFills(viewport);
   const hasRoomBeside = mode === 'direct' && screen.width > screen.height;
   const pad = sessionKeyboardPad({
     ...screen,
     keyboardHeight: height,
     extraHeight: hasRoomBeside ? 0 : composerHeight,
     frame,
-    fill: videoFit === 'cover' || zoomed,
+    fill,
   });
   return { isOpen, mode, height, pad, setComposerHeight, line };
 }
