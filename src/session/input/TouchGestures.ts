@@ -8,6 +8,8 @@ import type { Point } from '../geometry/pictureRect';
 const TAP_MS = 250;
 /** The rest that makes a long press. */
 const LONG_PRESS_MS = 500;
+/** A finger that is so far from where it landed by then may have set off slowly, and gets more time. */
+const SET_OFF = { distance: 3, extraMs: 250 };
 /** How far a finger goes before it drags; until then the touch may still be a tap. */
 const DRAG_DISTANCE = 8;
 /** By how much two fingers part or close that pinch: by more than they go together, within these limits.
@@ -61,7 +63,7 @@ export function allowedGestures(now: Surroundings): AllowedGestures {
 type Pair = { focus: Point; distance: number };
 
 type Touch =
-  | { kind: 'press' | 'drag'; finger: Finger; since: number }
+  | { kind: 'press' | 'drag'; finger: Finger; since: number; hasSetOff: boolean }
   | { kind: 'two'; ids: [number, number]; focus: Point; start: Pair; gone: number }
   /** Fingers that are left over, or that mean nothing by themselves. */
   | { kind: 'idle' };
@@ -109,9 +111,14 @@ export class TouchGestures {
 
   #press(finger: Finger, at: number): void {
     if (this.#allowed !== 'all') return;
-    this.#touch = { kind: 'press', finger, since: at };
-    this.#longPress.start(LONG_PRESS_MS, () => {
+    this.#touch = { kind: 'press', finger, since: at, hasSetOff: false };
+    const pressLong = () => {
       if (this.#listener.onLongPress()) this.#end();
+    };
+    this.#longPress.start(LONG_PRESS_MS, () => {
+      if (this.#touch.kind === 'press' && this.#touch.hasSetOff) {
+        this.#longPress.start(SET_OFF.extraMs, pressLong);
+      } else pressLong();
     });
     this.#listener.onTouchDown(at);
   }
@@ -123,11 +130,14 @@ export class TouchGestures {
     if (touch.kind === 'drag') {
       this.#touch = { ...touch, finger };
       this.#listener.onDrag(travel);
-    } else if (Math.hypot(travel.x, travel.y) >= DRAG_DISTANCE) {
+      return;
+    }
+    const distance = Math.hypot(travel.x, travel.y);
+    if (distance >= DRAG_DISTANCE) {
       this.#longPress.stop();
       this.#touch = { ...touch, kind: 'drag', finger };
       this.#listener.onDragStart();
-    }
+    } else this.#touch = { ...touch, hasSetOff: distance >= SET_OFF.distance };
   }
 
   #lift(at: number): void {

@@ -85,6 +85,22 @@ describe('one finger', () => {
     expect(sent).toEqual([]);
   });
 
+  test.each([
+    ['has slowly set off after half a second may still drag', 104, ['to 980,540']],
+    ['only trembles presses long', 102, [MIDDLE, 'Right down', 'Right up']],
+    ['has set off and rests again presses long', 104, [MIDDLE, 'Right down', 'Right up'], 250],
+  ])('that %s', (_what, x, expected, rest = 200) => {
+    const { sent, touch, wait } = picture();
+    touch([100, 100]);
+    wait(350);
+    touch([x, 100]);
+    wait(150 + rest);
+    touch([108, 100]);
+    touch([118, 100]);
+    touch();
+    expect(sent).toEqual(expected);
+  });
+
   test('moves the pointer by its travel, from where it began to drag, up to the edge', () => {
     const { sent, touch, wait } = picture();
     touch([100, 100]);
