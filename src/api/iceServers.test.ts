@@ -1,5 +1,6 @@
 import { API_URL } from '#/build/endpoints';
-import { FakeService } from '../../tests/unit/FakeService';
+import { FakeService, ok } from '../../tests/unit/FakeService';
+import { setApiToken, setRefreshHandler } from './apiClient';
 import {
   FALLBACK_ICE_SERVERS,
   fetchGuestTurnIceServers,
@@ -21,6 +22,20 @@ test('a session finds its way without a relay; whoever needs one hears why there
   service.on('POST /turn/config', { status: 401 });
   expect(await fetchTurnIceServers(API_URL)).toEqual(FALLBACK_ICE_SERVERS);
   await expect(fetchTurnIceServersStrict(API_URL)).rejects.toThrow('HTTP 401');
+});
+
+test('a token that the service refuses is renewed before a session does without the relay', async () => {
+  const service = new FakeService();
+  const relay = { urls: 'turn:t.example', username: 'u', credential: 'c' };
+  service.on('POST /turn/config', { status: 401 });
+  setApiToken('old');
+  setRefreshHandler(async () => {
+    setApiToken('new');
+    service.on('POST /turn/config', ok(relay));
+    return 'new';
+  });
+  expect((await fetchTurnIceServers(API_URL, 'old'))[1]).toEqual(relay);
+  expect(service.requests.map(({ bearer }) => bearer)).toEqual(['old', 'new']);
 });
 
 test('a phone hosts without a relay when it gets none', async () => {

@@ -5,7 +5,7 @@ import { asList, asObject, asText } from '#/common/json';
 import { withTimeLimit } from '#/common/timeLimit';
 import type { IceServer } from '#/platform/webrtc/peerTypes';
 import { errorForLog } from './ApiError';
-import { apiFetch } from './apiClient';
+import { apiFetch, getApiToken } from './apiClient';
 import { fetchInTime } from './fetchInTime';
 import { guestUrl } from './guests';
 
@@ -42,9 +42,12 @@ export async function fetchTurnIceServers(
   token?: string | null | Promise<string | null>,
 ): Promise<IceServer[]> {
   try {
-    return await withTimeLimit(START_LIMIT_MS, async () =>
-      fetchRelay(apiUrl + TURN_PATH, await token, START_LIMIT_MS),
-    );
+    return await withTimeLimit(START_LIMIT_MS, async (signal) => {
+      const bearer = await token;
+      // Whoever asks with the account's token has it renewed when the service refuses it.
+      if (bearer && bearer === getApiToken()) return renewTurnIceServers(signal);
+      return fetchRelay(apiUrl + TURN_PATH, bearer, START_LIMIT_MS);
+    });
   } catch (error) {
     console.warn(
       '[TURN] Failed to fetch credentials, falling back to STUN only:',
@@ -55,8 +58,8 @@ export async function fetchTurnIceServers(
 }
 
 /** New credentials for a running session, asked with the token that holds by then. */
-export async function renewTurnIceServers(): Promise<IceServer[]> {
-  return withRelay(await apiFetch(TURN_PATH, { method: 'POST' }));
+export async function renewTurnIceServers(signal?: AbortSignal): Promise<IceServer[]> {
+  return withRelay(await apiFetch(TURN_PATH, { method: 'POST', signal }));
 }
 
 /** The relay of a guest session; fails when the service gives none. */
