@@ -104,6 +104,7 @@ export class RemoteSession implements LiveSession {
     const remote = this.#request?.remoteClientId;
     const hangUp = () => {
       if (remote !== undefined) this.signalling.send('session:end', { peerId: remote });
+      this.signalling.unwatch();
       this.signalling.close();
     };
     // In the background, where nothing is held down any more, nobody would count the time.
@@ -214,7 +215,7 @@ export class RemoteSession implements LiveSession {
   #cleanUp(whenHeard?: () => void): void {
     this.peer.quality.forgetFps();
     this.#liveness.end();
-    this.signalling.unwatch();
+    if (!this.#hasEnded) this.signalling.unwatch();
     this.#request = null;
     this.#tearDownPeerConnection(whenHeard);
   }

@@ -261,6 +261,8 @@ describe('the last words of a session', () => {
     if (isHeard) session.hid.emit('close');
     else await wait(1);
     expect(ends(session)).toEqual([true, 1, false]);
+    const goodbye = session.socket.sent.slice(-2).map(([event]) => event);
+    expect(goodbye).toEqual(['session:end', 'presence:unsubscribe']);
     session.peer().become('disconnected');
     await wait(60_000);
     expect([ends(session), session.reported()]).toEqual([[true, 1, false], []]);
