@@ -188,16 +188,24 @@ export class RemoteSession implements LiveSession {
     const link = this.peer.open(request.av1, {
       sendCandidate: (candidate) => this.signalling.send('ice:candidate', { candidate, targetId }),
       onChange: () => this.#liveness.onLinkChange(),
-      onOfferOutdated: () => {
-        if (this.#liveness.reconnection.hasBegun) return;
-        this.restartIce(() => link === this.peer.link).catch((error: unknown) => {
-          console.warn('[WebRTC] no new roads looked for:', error);
-        });
-      },
+      onOfferOutdated: () => this.#offerNewRoads(link),
       onMessage: (message) => this.#onSessionMessage(message),
       serveFiles: (channel) => this.files.serve(channel, targetId),
     });
     return link;
+  }
+
+  /** A computer reads another offer. A phone reads none outside a request, and lets in unasked whoever it has
+   * just let in; an administrator would have to decide again. */
+  #offerNewRoads(link: PeerLink): void {
+    if (!this.#liveness.mayTry() || this.#liveness.reconnection.hasBegun) return;
+    if (link.promisesPicture) {
+      if (!this.#approval.wasNeeded) this.askAgain();
+      return;
+    }
+    this.restartIce(() => link === this.peer.link).catch((error: unknown) => {
+      console.warn('[WebRTC] no new roads looked for:', error);
+    });
   }
 
   #tearDownPeerConnection(whenHeard?: () => void): void {

@@ -1,4 +1,5 @@
 import { setSessionRevokedHandler } from '#/api/apiClient';
+import { hasRelay } from '#/api/iceServers';
 import { bytesOf } from '#/common/binary';
 import { holdClock } from '../../tests/unit/holdClock';
 import { FakeSocket, HOST, startClient, VIEWER } from '../../tests/unit/startClient';
@@ -492,32 +493,68 @@ test('a relay that was told too late for the start still reaches the session', a
   ]);
 });
 
-test.each([
-  ['before the host answered', 1500, 3000],
-  ['after it', 3000, 1500],
-])(
-  'a relay that was told %s is used at once where no direct way leads',
-  async (_when, toldMs, answeredMs) => {
+describe('where only the relay leads to the host, and is told too late for the offer', () => {
+  /** No phone reads an offer outside a request, and whoever was let in a moment ago isn't asked about again. */
+  async function ask(host: 'phone' | 'computer', toldMs: number, answeredMs: number) {
     const relay = { urls: ['turn:relay'], username: 'u', credential: 'c' };
     jest.spyOn(globalThis, 'fetch').mockImplementation(async () => {
       await new Promise((resolve) => setTimeout(resolve, toldMs));
       return new Response(JSON.stringify(relay));
     });
-    const { client, socket, peer } = await startClient('token', { urls: 'stun:two' });
+    const session = await startClient('token', { urls: 'stun:two' });
+    const { client, socket, peer } = session;
+    let waitMs = answeredMs;
+    socket.onSent = (event) => {
+      const isRead = event === 'connection:request' || (event === 'sdp:offer' && host !== 'phone');
+      if (!isRead) return;
+      const asked = peer();
+      const isReachable =
+        hasRelay(asked.configuration?.iceServers ?? []) ||
+        asked.setConfiguration.mock.calls.length > 0;
+      setTimeout(async () => {
+        socket.arrive('sdp:answer', { sdp: 'answer' });
+        if (host === 'phone') asked.emit('track', { track: { kind: 'video' } });
+        if (isReachable) asked.become('connected');
+      }, waitMs);
+      waitMs = 0;
+    };
     await client.requestConnection(HOST);
-    setTimeout(() => socket.arrive('sdp:answer', { sdp: 'answer' }), answeredMs);
-    await wait(4999);
-    expect(socket.count('sdp:offer')).toBe(0);
-    await wait(1);
-    expect(socket.sent.at(-1)).toEqual(['sdp:offer', { sdp: 'restart 2', clientId: HOST }]);
-    socket.arrive('sdp:answer', { sdp: 'over the relay' });
+    const asked = () => [socket.count('connection:request'), socket.count('sdp:offer')];
+    return { ...session, asked };
+  }
+
+  test.each([
+    ['a phone, told before its answer,', 'phone', 1500, 3000, [2, 0]],
+    ['a phone, told after its answer,', 'phone', 3000, 1500, [2, 0]],
+    ['a computer', 'computer', 3000, 1500, [1, 1]],
+  ] as const)(
+    '%s is asked anew in the way that it reads',
+    async (_who, host, told, answered, all) => {
+      const { asked, reported } = await ask(host, told, answered);
+      await wait(4999);
+      expect(asked()).toEqual([1, 0]);
+      await wait(10);
+      expect(reported().at(-1)).toBe('connected');
+      await wait(60_000);
+      expect(asked()).toEqual(all);
+    },
+  );
+
+  test('an administrator who has approved is not asked again', async () => {
+    const { socket, asked } = await ask('phone', 3000, 1500);
+    socket.arrive('connection:sent', { status: 'pending_approval', requestId: 'r1' });
+    socket.arrive('connection:approved-by-admin', { requestId: 'r1' });
     await wait(60_000);
-    expect([socket.count('sdp:offer'), peer().remoteDescription?.sdp]).toEqual([
-      1,
-      'over the relay',
-    ]);
-  },
-);
+    expect(asked()).toEqual([1, 0]);
+  });
+
+  test('nothing is tried while the app is in the background', async () => {
+    const { client, asked } = await ask('phone', 3000, 1500);
+    client.suspend();
+    await wait(60_000);
+    expect(asked()).toEqual([1, 0]);
+  });
+});
 
 test('the relay gets new credentials while a session lasts; a failure keeps the old ones', async () => {
   const session = await startClient();

@@ -49,6 +49,7 @@ export class PeerLink {
   #isClosed = false;
   /** Only the next offer looks for roads over servers that were told since the last. */
   #hasNewServers = false;
+  #promisesPicture = false;
   readonly #directRoad = new Timer();
 
   constructor(
@@ -77,6 +78,11 @@ export class PeerLink {
 
   get wasAnswered(): boolean {
     return this.#lastRemoteSdp !== null;
+  }
+
+  /** A phone's answer brings a track for its picture; a computer sends frames on a channel. */
+  get promisesPicture(): boolean {
+    return this.#promisesPicture;
   }
 
   get localSdp(): string | null {
@@ -170,7 +176,9 @@ export class PeerLink {
       this.#options.onState(connection.connectionState);
     });
     connection.addEventListener('track', ({ track, streams: [stream] }) => {
-      if (track?.kind === 'video' && stream && !this.#isClosed) this.#options.onVideoTrack(stream);
+      if (track?.kind !== 'video' || this.#isClosed) return;
+      this.#promisesPicture = true;
+      if (stream) this.#options.onVideoTrack(stream);
     });
   }
 

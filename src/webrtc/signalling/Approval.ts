@@ -12,6 +12,7 @@ const AWAITING_DECISION_GRACE_MS = 1500;
 
 export class Approval {
   #pending: { requestId: string | undefined; isPassedOver: boolean } | null = null;
+  #wasNeeded = false;
   readonly #awaitingDecisionTimer = new Timer();
 
   /** An administrator has the request in hand. */
@@ -19,13 +20,20 @@ export class Approval {
     return this.#pending !== null;
   }
 
+  /** Whether the latest request lay with an administrator, as the same one would again. */
+  get wasNeeded(): boolean {
+    return this.#wasNeeded;
+  }
+
   /** The request went to the host. Tells when its user is probably being asked. */
   awaitHost(tellAwaiting: () => void): void {
+    this.#wasNeeded = false;
     this.#awaitingDecisionTimer.start(AWAITING_DECISION_GRACE_MS, tellAwaiting);
   }
 
   awaitAdministrator(requestId: string | undefined): void {
     this.end();
+    this.#wasNeeded = true;
     this.#pending = { requestId, isPassedOver: false };
   }
 
