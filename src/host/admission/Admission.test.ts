@@ -116,18 +116,25 @@ describe('consent', () => {
   });
 
   test.each(['declined', 'answered by nobody'])(
-    'whoever was %s leaves those who are in some peace, and keeps nobody from asking',
+    'whoever was %s twice leaves those who are in some peace, and keeps nobody from asking',
     async (fate) => {
       const { host, enter, request, told } = await startHost();
       const isAsked = async (viewerId: string, account: string) => {
         await request(viewerId, { hostId: account });
         return told('onConsentRequest').length > 0;
       };
+      const askInVain = async () => {
+        expect(await isAsked('eve', 'eve')).toBe(true);
+        if (fate === 'declined') host.declineConsent('eve');
+        else sleepThrough(30_000);
+        host.heartbeat();
+      };
       await enter('ana');
-      expect(await isAsked('eve', 'eve')).toBe(true);
-      if (fate === 'declined') host.declineConsent('eve');
-      else sleepThrough(30_000);
-      host.heartbeat();
+      await askInVain();
+      // By now the first one counts no more.
+      sleepThrough(300_000);
+      await askInVain();
+      await askInVain();
       sleepThrough(29_000);
       expect(await isAsked('tablet', 'eve')).toBe(false);
       expect(await isAsked('ben', 'ben')).toBe(true);

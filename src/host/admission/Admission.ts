@@ -15,8 +15,15 @@ import { admissionVerdict, mayAutoAdmit } from './admissionRules';
 const MOST_QUESTIONS = 5;
 
 /** While a question stands on the screen, the phone obeys none of those who are in. An account to which the
- * user didn't say yes leaves them as long to work before it may ask again. */
+ * user twice didn't say yes leaves them as long to work before it may ask again. */
 const UNDISTURBED_MS = CONSENT_TIMEOUT_MS;
+
+/** Once is easily a mistake, or not seen in time, and after this long it is the first time again. */
+const ONCE_MS = 300_000;
+
+/** A clock that was set back tells nothing of how long it has been. */
+const isWithin = (milliseconds: number, since: number) =>
+  Date.now() >= since && Date.now() - since < milliseconds;
 
 /** Resolves once a live capture is ready. `onReauthorize` brackets the time in which Android asks the
  * user for it again. */
@@ -34,8 +41,8 @@ export class Admission {
   readonly #owner: HostSlots;
   readonly #viewers: Viewers;
   readonly #emit: Emit;
-  /** The accounts to which the user last said no, or nothing at all, and when. */
-  readonly #turnedAway = new Map<string | undefined, number>();
+  /** The accounts to which the user last said no, or nothing at all, when, and whether for the second time. */
+  readonly #turnedAway = new Map<string | undefined, { at: number; isAgain: boolean }>();
   #isShut = false;
 
   constructor(clientId: string, owner: HostSlots, viewers: Viewers, emit: Emit) {
@@ -104,7 +111,10 @@ export class Admission {
   declineConsent(viewerId: string, reason: 'declined' | 'timeout'): boolean {
     const visitor = this.#askedAbout(viewerId);
     if (!visitor) return false;
-    this.#turnedAway.set(visitor.request.hostId, Date.now());
+    const { hostId } = visitor.request;
+    const last = this.#turnedAway.get(hostId);
+    const isAgain = last !== undefined && isWithin(ONCE_MS, last.at);
+    this.#turnedAway.set(hostId, { at: Date.now(), isAgain });
     if (reason === 'timeout') this.#refuse(visitor, reason);
     else this.#turnAway(visitor.request);
     return true;
@@ -178,8 +188,8 @@ export class Admission {
 
   #mayDisturb({ request }: Visitor): boolean {
     const isAnybodyAtWork = !this.#viewers.appBackgrounded && this.#viewers.shown().length > 0;
-    const since = Date.now() - (this.#turnedAway.get(request.hostId) ?? Number.NEGATIVE_INFINITY);
-    return !isAnybodyAtWork || since < 0 || since >= UNDISTURBED_MS;
+    const last = this.#turnedAway.get(request.hostId);
+    return !isAnybodyAtWork || !last?.isAgain || !isWithin(UNDISTURBED_MS, last.at);
   }
 
   /** Whoever asks in several names, or was turned away, keeps nobody else from asking. */
