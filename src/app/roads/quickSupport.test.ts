@@ -8,6 +8,7 @@ import {
   NOTHING,
   serverAnswers,
   serverSays,
+  setAppState,
   shows,
   viewerAsks,
   viewerConnects,
@@ -109,10 +110,8 @@ test.each([
 ])('a guest whom the server has dropped %s reads out no dead code', async (how, isWatched) => {
   await open();
   await serverAnswers();
-  if (isWatched) {
-    await viewerAsks('ada', { guest: true });
-    await viewerConnects();
-  }
+  if (isWatched) await viewerAsks('ada', { guest: true });
+  const ada = isWatched ? await viewerConnects() : null;
   const socket = lastSocket();
   await serverSays('disconnect', how.startsWith('by') ? 'io server disconnect' : 'transport close');
   if (how === 'while its line was down') {
@@ -124,6 +123,40 @@ test.each([
   }
   const texts = ['AB3-9KF', 'New session', 'Technician connected'];
   expect(texts.map(shows)).toEqual([false, !isWatched, isWatched]);
+  // Nobody can come any more, and in the background nothing else would tell.
+  await ada?.leave();
+  expect([whatLives(), shows('New session')]).toEqual([NOTHING, true]);
+});
+
+test('once expired, a phone that is forgotten in a pocket is shared no more, and says why', async () => {
+  const service = await open();
+  await serverAnswers();
+  await viewerAsks('ada', { guest: true });
+  const ada = await viewerConnects();
+  await setAppState('background');
+  /** No timer runs there, but the server's pings arrive. */
+  const ping = async (milliseconds: number) => {
+    jest.setSystemTime(Date.now() + milliseconds);
+    await act(async () => lastSocket().arrive('manager ping'));
+  };
+  await ping(2 * 3_600_000);
+  await ping(60_000);
+  expect(ada.sees()).toBe('screen');
+  await ada.leave();
+  await ping(25_000);
+  expect(whatLives().tracks).toBe(1);
+  await ping(60_000);
+  expect(whatLives()).toEqual(NOTHING);
+
+  await setAppState('active');
+  const texts = ['The support session has expired', 'AB3-9KF', 'End Tresolva Brisk'];
+  expect(texts.map(shows)).toEqual([true, false, false]);
+  await press('New session');
+  service
+    .last('POST /guest/sessions')
+    .answer({ status: 201, body: { ...session, code: 'NEW123' } });
+  await settle();
+  expect(shows('NEW-123')).toBe(true);
 });
 
 test('whoever tries again after the server has forgotten the session is offered a new one', async () => {

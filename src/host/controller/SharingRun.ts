@@ -32,6 +32,8 @@ import { RunParts } from './RunParts';
 const FIRST_LEVEL_ASKING_FOR_NOTIFICATIONS = 33;
 /** A farewell to the viewers that takes longer than this is given up. */
 const STOP_LIMIT_MS = 2000;
+/** Whoever has lost the line to a guest's phone may be back by then. */
+const GUEST_LEFT_ALONE_MS = 60_000;
 
 type RunOrder = {
   startedWith: HostSettings;
@@ -62,6 +64,8 @@ export class SharingRun {
   #parts: RunParts | null = null;
   #signaling: HostSignalingState = 'reconnecting';
   #hasViewer = false;
+  /** Null while somebody is in or on the way in. */
+  #aloneSince: number | null = null;
 
   constructor(order: RunOrder) {
     this.#order = order;
@@ -195,12 +199,13 @@ export class SharingRun {
     const { values, settings, shareMode } = this.#order;
     host.onSignalingStateChange((state) => {
       this.#signaling = state;
-      this.#publishStatus();
+      this.#follow();
     });
     host.onStateChange(({ status }) => {
       this.#hasViewer = status === 'connected';
-      this.#publishStatus();
+      this.#follow();
     });
+    host.onSignOfLife((now) => this.#check(now));
     const run = { host, life: this.#life.signal, values, publish: this.#publishSoon };
     const onScreenRefused = () => {
       this.#outcome = { captureDeclined: true };
@@ -241,6 +246,7 @@ export class SharingRun {
   #check(now: number): void {
     if (this.#phase !== 'stopping') {
       this.#stopUnlessOwned(signedIn());
+      this.#endIfForgotten(now);
     } else if (now - this.#stopBeganAt >= STOP_LIMIT_MS) {
       console.warn('[HOST] annonce de fin de partage bloquée — démontage sans elle');
       this.end();
@@ -251,6 +257,27 @@ export class SharingRun {
     if (this.#life.signal.aborted || hostAccountDecision(this.#binding, session) === 'keep') return;
     console.log('[HOST] la session du compte qui partage a pris fin — arrêt du partage');
     void this.stop();
+  }
+
+  /** A guest's session that has run out leads nobody here any more. Shared on, the phone would stay lit and
+   * unlocked until its user thinks of Stop. */
+  #endIfForgotten(now: number): void {
+    const { guest } = this.#order.startedWith;
+    if (!guest || this.#phase !== 'running') return;
+    if (this.#parts?.run.host.hasCompany()) {
+      this.#aloneSince = null;
+      return;
+    }
+    this.#aloneSince ??= now;
+    const isLeftAlone = Math.abs(now - this.#aloneSince) >= GUEST_LEFT_ALONE_MS;
+    const isTurnedAway = this.#signaling === 'offline' || (now >= guest.endsAt && isLeftAlone);
+    if (isTurnedAway) this.end({ isTurnedAway });
+  }
+
+  /** The line or the viewers have changed. Whoever tells of it still has to finish. */
+  #follow(): void {
+    this.#publishStatus();
+    void Promise.resolve().then(() => this.#check(Date.now()));
   }
 
   #publishStatus(): void {

@@ -24,7 +24,10 @@ import {
 } from '../ground/hostAccount';
 import { HOST_AGENT, HOST_CAPS } from '../link/hostAgent';
 
-export type GuestHosting = Pick<GuestSession, 'clientId' | 'hostToken'>;
+export type GuestHosting = Pick<GuestSession, 'clientId' | 'hostToken'> & {
+  /** By this phone's clock. After that the code lets nobody in. */
+  endsAt: number;
+};
 
 export type HostSettings = {
   /** The account's; null on a client station, which speaks for itself. */

@@ -75,7 +75,10 @@ export class MultiViewerMobileHost extends HostSlots {
           this.#admission.turnAllAway();
           this.#viewers.endAll();
         },
-        onSignOfLife: () => this.heartbeat(),
+        onSignOfLife: () => {
+          this.heartbeat();
+          this.onSignOfLife.tell(Date.now());
+        },
         isWithoutClock: () => this.#viewers.appBackgrounded && !HAS_NATIVE_HEARTBEAT,
       },
       env,

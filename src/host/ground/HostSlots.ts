@@ -69,6 +69,8 @@ export class HostSlots {
   readonly onHostIdRefusedChange = slot<[refused: boolean]>();
   /** Every heartbeat, also those that the link makes up for while no timer runs. */
   readonly onHeartbeat = slot<[now: number]>();
+  /** Only what arrives by itself, also while no timer runs: the server's ping, and news of the network. */
+  readonly onSignOfLife = slot<[now: number]>();
 
   // The way in.
   readonly onIncomingRequest = slot<[request: IncomingRequestInfo]>();

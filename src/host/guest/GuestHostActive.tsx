@@ -31,10 +31,10 @@ type GuestHostActiveProps = {
 export function GuestHostActive(props: GuestHostActiveProps) {
   const { session, onExit, onRecreate, onViewersChange } = props;
   const t = useTexts();
-  const host = useMobileHostMode(null, false, session);
+  const [guest] = useState(() => ({ ...session, endsAt: endOf(session) }));
+  const host = useMobileHostMode(null, false, guest);
   const control = useAccessibilityControl();
-  const [deadline] = useState(() => endOf(session));
-  const secondsLeft = Math.floor(useSecondsLeft(deadline));
+  const secondsLeft = Math.floor(useSecondsLeft(guest.endsAt));
   const { start, viewerCount } = host;
   const sharing = isHostSharing(host.status);
   useBackgroundOnBackWhileSharing(sharing);
