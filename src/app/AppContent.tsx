@@ -10,10 +10,12 @@ import { useSignInLink } from '#/auth/useSignInLink';
 import { IS_QUICKSUPPORT } from '#/build/edition';
 import { useHostValues } from '#/host/HostProvider';
 import { setPushNavigationHandler, setupPushResponseListener } from '#/push/notifications';
+import { markLocalSessionEnded } from '#/screens/devices/localSessionEnd';
 import { useSettings } from '#/settings/SettingsProvider';
 import { useStation } from '#/station/stationStore';
 import { useTechnicianSession, useTechnicianSessionGuards } from '#/station/technicianSession';
 import { AppStatusBar } from '#/ui/AppStatusBar';
+import { FaultBarrier } from '#/ui/FaultBarrier';
 import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { useColors } from '#/ui/theme';
 import { BelowBanner, bannersEnd } from '#/ui/topInset';
@@ -23,6 +25,7 @@ import { RestartBanner } from './banners/RestartBanner';
 import { SecondFactorBanner } from './banners/SecondFactorBanner';
 import { TechnicianSessionBanner } from './banners/TechnicianSessionBanner';
 import { WatchedBanner } from './banners/WatchedBanner';
+import { FailedScreen } from './FailedScreen';
 import { RouteScreen } from './RouteScreen';
 import { simpleRoute } from './route';
 import { GuestHostScreen } from './screens';
@@ -46,7 +49,8 @@ export function AppContent() {
   const authenticated = accessToken !== null;
   const technicianActive = technician !== null;
   const technicianOnStation = mode === 'clientStation' ? technician : null;
-  const [route, go] = useRoute(mode, { authenticated, technicianActive }, isLoading);
+  const context = { authenticated, technicianActive };
+  const [route, go] = useRoute(mode, context, isLoading);
   useSecondTapShield(route.name);
   const showsSession = route.name === 'session';
   const inSession = showsSession || viewerCount > 0 || guestViewers > 0;
@@ -81,6 +85,24 @@ export function AppContent() {
 
   if (isLoading || !isLoaded || mode === 'loading') return null;
 
+  const screen =
+    route.name === 'failed' ? (
+      <FailedScreen at={route.at} mode={mode} context={context} go={go} />
+    ) : (
+      <FaultBarrier
+        onFault={() => {
+          if (route.name === 'session') markLocalSessionEnded(route.hostId);
+          go({ name: 'failed', at: route });
+        }}
+      >
+        {IS_QUICKSUPPORT ? (
+          <GuestHostScreen onViewersChange={setGuestViewers} />
+        ) : (
+          <RouteScreen route={route} mode={mode} go={go} signInLink={signInLink} />
+        )}
+      </FaultBarrier>
+    );
+
   // A session needs its room, and the way to the settings would end it.
   const isWarned =
     secondFactorRequired && !showsSession && route.name !== 'login' && mode !== 'clientStation';
@@ -106,13 +128,7 @@ export function AppContent() {
         style={styles.screen}
         onLayout={({ nativeEvent }) => bannersEnd.set(nativeEvent.layout.y)}
       >
-        <BelowBanner value={hasBanner}>
-          {IS_QUICKSUPPORT ? (
-            <GuestHostScreen onViewersChange={setGuestViewers} />
-          ) : (
-            <RouteScreen route={route} mode={mode} go={go} signInLink={signInLink} />
-          )}
-        </BelowBanner>
+        <BelowBanner value={hasBanner}>{screen}</BelowBanner>
       </View>
       {!IS_QUICKSUPPORT && !showsSession && <RestartBanner />}
       {update.banner && !inSession && (

@@ -12,7 +12,7 @@ import { showDialog } from '#/ui/dialogs/dialogs';
 import { LoadingPage } from '#/ui/LoadingPage';
 import { wasMeant } from '#/ui/wasMeant';
 import { type AppMode, settingsRouteFor } from './appMode';
-import { type Route, type SimpleRouteName, simpleRoute } from './route';
+import { type ScreenRoute, type SimpleRouteName, simpleRoute } from './route';
 import {
   ClientStationEnrollScreen,
   ClientStationSettingsScreen,
@@ -28,9 +28,9 @@ import {
 } from './screens';
 
 type RouteScreenProps = {
-  route: Route;
+  route: ScreenRoute;
   mode: AppMode;
-  go: (route: Route) => void;
+  go: (route: ScreenRoute) => void;
   signInLink: SignInLink;
 };
 

@@ -11,13 +11,16 @@ export type SimpleRouteName =
   | 'contacts'
   | 'history';
 
-export type Route =
+export type ScreenRoute =
   | { name: SimpleRouteName }
   | ({ name: 'session' } & SessionRouteParams)
   | { name: 'interventions'; clientId: string; from: 'devices' | 'contacts' };
 
-export type RouteName = Route['name'];
+/** "failed": the screen there has thrown. */
+export type Route = ScreenRoute | { name: 'failed'; at: ScreenRoute };
 
-export function simpleRoute(name: SimpleRouteName): Route {
+export type RouteName = ScreenRoute['name'];
+
+export function simpleRoute(name: SimpleRouteName): ScreenRoute {
   return { name };
 }

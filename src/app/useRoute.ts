@@ -10,7 +10,8 @@ export function useRoute(
 ): [Route, (route: Route) => void] {
   const [route, setRoute] = useState<Route>(simpleRoute('login'));
   const home = isLoading ? null : homeRouteFor(mode, context);
-  const strayed = home !== null && !isRouteAllowed(mode, route.name, context);
+  const { name } = route.name === 'failed' ? route.at : route;
+  const strayed = home !== null && !isRouteAllowed(mode, name, context);
   // Set while drawing, so that a screen which is not allowed never shows.
   if (strayed) setRoute(simpleRoute(home));
   return [strayed ? simpleRoute(home) : route, setRoute];

@@ -1,0 +1,73 @@
+// A screen that throws while it is drawn, in the whole app as Android loads it.
+import { act } from '@testing-library/react-native';
+import { useSyncExternalStore } from 'react';
+import { DeviceEventEmitter } from 'react-native';
+import { Store } from '#/common/Store';
+import { handlePushNavigation } from '#/push/notifications';
+import { holdClock } from '../../../tests/unit/holdClock';
+import { letIn, NOTHING, shows, startSharing, whatLives } from '../../../tests/unit/sharedPhone';
+import { connectToOffice, press, settle, signIn, startApp } from '../../../tests/unit/wholeApp';
+
+const fault = new Store(false);
+
+/** Stands on the host's screen, and on a session's. */
+function MockCard() {
+  if (useSyncExternalStore(fault.subscribe, fault.get)) throw new Error('This card has a fault');
+  return null;
+}
+jest.mock('#/host/screen/SessionActivity', () => ({ SessionActivity: MockCard }));
+jest.mock('#/session/PictureNotes', () => ({ PictureNotes: MockCard }));
+
+holdClock();
+beforeEach(() => {
+  fault.set(false);
+  // React says there what it has caught.
+  jest.spyOn(console, 'error').mockReturnValue();
+});
+
+const FAILED = 'Something went wrong. Try again.';
+
+async function setFault(isThere: boolean): Promise<void> {
+  await act(async () => fault.set(isThere));
+  await settle();
+}
+
+async function pressBackButton(): Promise<void> {
+  await act(async () => DeviceEventEmitter.emit('hardwareBackPress'));
+  await settle();
+}
+
+test('a sharing goes on, is told of and can be stopped, however often its screen throws', async () => {
+  await startSharing();
+  const ada = await letIn('ada');
+  await setFault(true);
+  expect([FAILED, /is watching this phone's screen/].map(shows)).toEqual([true, true]);
+  await press('Retry');
+  expect([ada.sees(), shows(FAILED)]).toEqual(['screen', true]);
+  await setFault(false);
+  await press('Retry');
+  expect([FAILED, 'Screen shared'].map(shows)).toEqual([false, true]);
+
+  await setFault(true);
+  await press('Stop sharing');
+  await settle(300);
+  expect([ada.heard('host:sharing-stopped').length, whatLives()]).toEqual([1, NOTHING]);
+  await pressBackButton();
+  expect([FAILED, 'My devices'].map(shows)).toEqual([false, true]);
+});
+
+test('a session ends as by Quit, with nothing held down, and a push leads on from there', async () => {
+  await startApp();
+  await signIn();
+  const office = await connectToOffice();
+  await press('System');
+  await press('Ctrl');
+  office.heard();
+  await setFault(true);
+  expect(office.heard('hid')).toMatchObject([{ kind: 'key_up' }]);
+  expect([office.socket.count('session:end'), office.peer.isDisposed]).toEqual([1, true]);
+  expect(shows(FAILED)).toBe(true);
+
+  await act(async () => void handlePushNavigation());
+  expect([FAILED, 'My devices'].map(shows)).toEqual([false, true]);
+});
