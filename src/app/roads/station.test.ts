@@ -98,7 +98,10 @@ test('the scanner takes one code of its kind each time that it is opened', async
     { body: { code: 'ABCDEFGHJKMNPQRS', hostname: "Robin's phone", osVersion: '15' } },
   ]);
   await answer(ENROLL, { status: 409 });
-  expect(shows(/^This phone is already registered/)).toBe(true);
+  // Its user may have made an account first, or a technician has set it up before.
+  const [theirAccount, technician] = screen.getAllByText(/(account|registered)\b/);
+  expect(theirAccount).toHaveTextContent(/sign in to that account and remove this device/);
+  expect(technician).toHaveTextContent(/^This phone is already registered/);
   expect(screen.getByLabelText('Setup code').props.value).toBe('ABCD-EFGH-JKMN-PQRS');
 
   await press('Scan a QR code');

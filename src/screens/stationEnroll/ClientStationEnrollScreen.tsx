@@ -8,6 +8,7 @@ import { deviceName, modelName, osVersion } from '#/platform/device/deviceFacts'
 import { enrollClientStation, StationError, type StationErrorCode } from '#/station/enrollment';
 import { formatEnrollmentCode, parseClientStationQrPayload } from '#/station/enrollmentCode';
 import { BrandMark } from '#/ui/BrandMark';
+import { ErrorLine } from '#/ui/ErrorLine';
 import { Field } from '#/ui/Field';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { QrScanner } from '#/ui/QrScanner';
@@ -43,6 +44,8 @@ export function ClientStationEnrollScreen({ onBack }: { onBack: () => void }) {
       () => enrollThisDevice(code),
       (error) => ERROR_KEYS[error instanceof StationError ? error.code : 'SERVER_ERROR'],
     );
+  const isRegistered =
+    outcome !== null && 'error' in outcome && outcome.error === ERROR_KEYS.CLIENT_ID_TAKEN;
   const scanner = useQrScanner(parseClientStationQrPayload, (code) => {
     setText(formatEnrollmentCode(code));
     enroll(code);
@@ -67,7 +70,15 @@ export function ClientStationEnrollScreen({ onBack }: { onBack: () => void }) {
           maxLength={40}
           editable={!busy}
         />
-        <OutcomeLine outcome={outcome} />
+        {isRegistered ? (
+          <>
+            {/* Most often it is its user's own account, which nobody else can take it from. */}
+            <ErrorLine text={`${t('host.idOwnedTitle')}\n${t('host.idOwnedBody')}`} />
+            <Paragraph>{t(ERROR_KEYS.CLIENT_ID_TAKEN)}</Paragraph>
+          </>
+        ) : (
+          <OutcomeLine outcome={outcome} />
+        )}
         <PrimaryButton
           icon="checkmark-circle-outline"
           label={t('clientStation.submit')}
