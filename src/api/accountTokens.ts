@@ -5,11 +5,12 @@ import { deleteSecure, readSecure, writeSecure } from '#/platform/storage/secure
 
 const ACCESS_TOKEN_KEY = 'zqr_access_token';
 const REFRESH_TOKEN_KEY = 'zqr_refresh_token';
+const EMAIL_KEY = 'zqr_account_email';
 const KEEP_LOGGED_IN_KEY = 'zqr_keep_logged_in';
 const UNLISTED_KEY = 'zqr_device_unlisted';
 
 /** They must not survive on a client station. */
-const ACCOUNT_TOKEN_KEYS = [ACCESS_TOKEN_KEY, REFRESH_TOKEN_KEY] as const;
+const ACCOUNT_TOKEN_KEYS = [ACCESS_TOKEN_KEY, REFRESH_TOKEN_KEY, EMAIL_KEY] as const;
 
 const turns = new TaskChain();
 
@@ -38,6 +39,16 @@ function read(key: string): Promise<string | null> {
 
 export function readRefreshToken(): Promise<string | null> {
   return read(REFRESH_TOKEN_KEY);
+}
+
+/** The address with which the stored session was opened; null for one that came by a link. */
+export function storeAccountEmail(email: string | null): void {
+  if (email === null) void forget(EMAIL_KEY);
+  else write(EMAIL_KEY, email);
+}
+
+export function readAccountEmail(): Promise<string | null> {
+  return read(EMAIL_KEY);
 }
 
 export async function readKeepLoggedIn(): Promise<boolean> {

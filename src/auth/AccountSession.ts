@@ -4,9 +4,11 @@ import { ApiError } from '#/api/ApiError';
 import { accountLife } from '#/api/accountLife';
 import {
   deleteAccountTokens,
+  readAccountEmail,
   readKeepLoggedIn,
   readRefreshToken,
   storeAccessToken,
+  storeAccountEmail,
   storeKeepLoggedIn,
   storeRefreshToken,
   storeUnlisted,
@@ -66,6 +68,8 @@ export class AccountSession {
   #refreshToken: string | null = null;
   /** What the last run stored is still to be read. */
   #isUnread = false;
+  /** Who wants in, by the address that was typed last; null where nobody has typed one. */
+  #typedEmail: string | null = null;
   #link: { token: string; result: Promise<LoginResult>; isSettled: Promise<unknown> } | null = null;
   #shareRefresh = creerVolUnique<boolean>();
 
@@ -92,6 +96,9 @@ export class AccountSession {
 
   async #readStored(): Promise<void> {
     const life = accountLife();
+    const email = await readAccountEmail();
+    // It waits for its own user, or for the next start.
+    if (email && this.#typedEmail && email !== this.#typedEmail) return;
     const keepLoggedIn = await readKeepLoggedIn();
     const refreshToken = keepLoggedIn ? await readRefreshToken() : null;
     if (life.aborted) return;
@@ -113,6 +120,7 @@ export class AccountSession {
     if (isClientStationMode()) return;
     this.#endCurrent();
     storeUnlisted(false);
+    storeAccountEmail(this.#typedEmail);
     this.#set({ isRestored: false });
     this.#hold(tokens);
     this.#registerPush();
@@ -194,13 +202,16 @@ export class AccountSession {
       throw error;
     });
     if (life.aborted) throw new Error('SUPERSEDED');
+    if (way === 'link') this.#typedEmail = null;
     if (!('requires2fa' in result)) this.#open(result);
     else if (isSignedOut) this.#endCurrent();
     return result;
   }
 
-  readonly login = (email: string, password: string): Promise<LoginResult> =>
-    this.#enter('typed', () => apiLogin(email, password));
+  readonly login = (email: string, password: string): Promise<LoginResult> => {
+    this.#typedEmail = email;
+    return this.#enter('typed', () => apiLogin(email, password));
+  };
 
   /** The same link may reach the app twice; the second time it shares the first one's answer. */
   readonly loginWithMagicLink = (token: string): Promise<LoginResult> => {
@@ -221,6 +232,7 @@ export class AccountSession {
     password: string,
     firstName?: string,
   ): Promise<void> => {
+    this.#typedEmail = email;
     await this.#enter('typed', () => apiRegister(email, password, firstName));
   };
 

@@ -198,6 +198,51 @@ test('a password that reaches nobody leaves the session waiting that is to be re
   expect(auth().accessToken).toBe('a-access');
 });
 
+test('a line that comes back lets nobody into the session of another, who still has it', async () => {
+  const tryOffline = async (email: string) => {
+    service.on(REFRESH, 'unreachable');
+    await run(() => auth().login(email, 'secret'));
+    service.on(REFRESH, { status: 200, body: tokens('a') });
+    await comeToFront();
+    await settle(30_000);
+    return auth().accessToken;
+  };
+  stored.set('zqr_refresh_token', 'kept');
+  stored.set('zqr_account_email', 'a@example.org');
+  service.on(REFRESH, 'unreachable');
+  service.on('POST /auth/login', 'unreachable');
+  const auth = await mount();
+  expect(await tryOffline('b@example.org')).toBeNull();
+  expect(stored.get('zqr_refresh_token')).toBe('kept');
+  expect(await tryOffline('a@example.org')).toBe('a-access');
+});
+
+test('whose session is stored is known as far as they have typed it', async () => {
+  const auth = await mount();
+  const known = () => stored.get('zqr_account_email');
+  await signIn(auth, 'a');
+  expect(known()).toBe('a@example.org');
+  await run(() => auth().logout());
+
+  service.on('POST /auth/register', { status: 200, body: tokens('b') });
+  await run(() => auth().register('b@example.org', 'secret'));
+  expect(known()).toBe('b@example.org');
+  await run(() => auth().logout());
+
+  const challenge = { requires2fa: true, challengeToken: 'c', methods: ['totp'] };
+  service.on('POST /auth/login', { status: 200, body: challenge });
+  service.on('POST /auth/2fa/verify', { status: 200, body: tokens('c') });
+  await run(() => auth().login('c@example.org', 'secret'));
+  await run(() => auth().verify2fa('c', '123456'));
+  expect(known()).toBe('c@example.org');
+  await run(() => auth().logout());
+
+  service.on(LINK, { status: 200, body: challenge });
+  await run(() => auth().loginWithMagicLink('to a code'));
+  await run(() => auth().verify2fa('c', '123456'));
+  expect([auth().accessToken, known()]).toEqual(['c-access', undefined]);
+});
+
 test('a link whose answer was lost can be used again, a judged one can not', async () => {
   const auth = await mount();
   const use = () => auth().loginWithMagicLink('l');
