@@ -1,6 +1,7 @@
 // The rows of a picker sheet, the chosen one marked and in sight when the sheet opens.
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { chosen } from '../chosen';
+import { described } from '../described';
 import { Icon } from '../Icon';
 import { LongList } from '../LongList';
 import { rowTops } from '../rowsInSight';
@@ -47,6 +48,7 @@ export function PickerList({ rows, selected, onSelect, testID }: PickerListProps
         key={row.code}
         role="button"
         aria-label={row.a11yLabel ?? row.label}
+        {...described(row.sublabel)}
         {...chosen(isSelected)}
         testID={id(row.code)}
         onPress={() => onSelect(row.code)}
