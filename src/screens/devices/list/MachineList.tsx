@@ -15,7 +15,7 @@ import { type ListItem, listItems } from './listItems';
 import { MachineRow } from './MachineRow';
 import { groupAndSortDevices } from './machineOrder';
 import type { MachineHands } from './RowButtons';
-import { type RowState, rowHeight } from './rowShape';
+import { type RowState, rowHeight, saysWhenSeen } from './rowShape';
 
 const GROUP_HEIGHT = 40;
 
@@ -90,7 +90,7 @@ export function MachineList({
       );
     }
     const { machine } = item;
-    const seenAt = machine.isOnline ? null : machine.lastSeenAt;
+    const seenAt = saysWhenSeen(stateOf(machine)) ? machine.lastSeenAt : null;
     return (
       <MachineRow
         key={item.key}

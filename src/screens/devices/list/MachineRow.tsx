@@ -16,7 +16,7 @@ import { badgesOf, hasButtonsBelow, outcomesOf, ROW, type RowState } from './row
 type MachineRowProps = RowState & {
   /** Another machine is on that can send the wake-up packet. */
   canBeWoken: boolean;
-  /** When it was last seen, for one that is offline. */
+  /** When it was last seen, for another one that is offline. */
   seen: string | null;
   minHeight: number;
   /** Hears that the time of a machine's last sign takes two lines. */
@@ -68,7 +68,7 @@ export const MachineRow = memo(function MachineRow({
   );
   const facts = `${machine.platform} · ${machine.clientId}`;
 
-  const mayBeTaller = narrow && seen !== null && !isOwn && !state.longSeen;
+  const mayBeTaller = narrow && seen !== null && !state.longSeen;
   return (
     <View
       onLayout={
@@ -130,7 +130,6 @@ export const MachineRow = memo(function MachineRow({
           title
         )}
         {detail(seen && !narrow ? `${facts} · ${seen}` : facts)}
-        {/* Beside this very phone's own words there is little room. */}
         {narrow && seen && detail(seen, 2)}
         {narrow && badges}
       </View>

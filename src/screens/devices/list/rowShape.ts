@@ -34,6 +34,11 @@ export function badgesOf({ isOnline, beingControlled, clientStation }: MachineRe
   return { inSession: isOnline && beingControlled, station: clientStation };
 }
 
+/** Whether the row says when its machine was last seen. This very device is in its user's hand. */
+export function saysWhenSeen({ machine, isOwn }: RowState): boolean {
+  return !machine.isOnline && !isOwn && machine.lastSeenAt !== null;
+}
+
 /** A client station has more buttons than fit beside its name, an offline machine and this one wider. */
 export function hasButtonsBelow(row: RowState): boolean {
   const { isOwn, narrow, cramped, tight } = row;
@@ -52,12 +57,11 @@ export function leastRowHeight(fontScale: number, tight: boolean): number {
 
 /** Text grows with the system's font size; the space around it doesn't. */
 export function rowHeight(state: RowState, fontScale: number): number {
-  const { machine, isOwn, narrow, longSeen } = state;
+  const { machine, narrow, longSeen } = state;
   const { inSession, station } = badgesOf(machine);
   const line = ROW.line * fontScale + ROW.lineGap;
   // A narrow row shows below each other what a wide one shows side by side.
-  const isSeen = !machine.isOnline && machine.lastSeenAt !== null;
-  const seenLines = isSeen ? (longSeen && !isOwn ? 2 : 1) : 0;
+  const seenLines = saysWhenSeen(state) ? (longSeen ? 2 : 1) : 0;
   const lines = narrow ? 1 + seenLines + Number(inSession || station) : 1;
   const beside = Math.max(ROW.tile, ROW.name * fontScale + lines * line);
   const below = hasButtonsBelow(state) ? ROW.buttons + ROW.lineGap : 0;
