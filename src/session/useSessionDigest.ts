@@ -60,8 +60,7 @@ export function useSessionDigest(chat: readonly ChatEntry[]) {
     onThreadChange: (thread: readonly CopilotThreadItem[]) =>
       setThread((before) => recorded(before, thread)),
     onAction: (action: ProcMgrAction) => setActions((before) => [...before, action]),
-    // One script runs at a time, so whichever had only begun is the one that ends.
-    onExecuted: (run: ScriptExecution) =>
-      setScripts((before) => [...before.filter((one) => one.success !== undefined), run]),
+    onExecuted: (run: ScriptExecution, before?: ScriptExecution) =>
+      setScripts((all) => [...all.filter((one) => one !== before), run]),
   };
 }

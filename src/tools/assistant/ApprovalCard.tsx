@@ -20,6 +20,8 @@ type ApprovalCardProps = {
   /** False for a card that a later one has replaced: it can only be copied. */
   isHeld: boolean;
   isBusy: boolean;
+  /** Of scripts. Each makes its card longer, and may come at any time. */
+  answers: number;
   isConnected: boolean;
   isCopied: boolean;
   onApprove: () => void;
@@ -52,7 +54,12 @@ export function ApprovalCard(props: ApprovalCardProps) {
       </View>
       {item.why !== '' && <Label>{item.why}</Label>}
       <CodeBox text={visibleScript(item.script)} />
-      <Standing {...props} modifies={modifies} />
+      {/* Moved by an answer, its question has only begun to be seen. */}
+      <Standing
+        key={item.status === 'pending' ? props.answers : item.status}
+        {...props}
+        modifies={modifies}
+      />
     </Card>
   );
 }

@@ -8,12 +8,13 @@ import { Store } from '#/common/Store';
 import { sleep } from '#/common/sleep';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import type { RemoteCommandResult } from '#/webrtc/channels/toolRequesters';
-import { LONGEST_SCRIPT_MS } from '../scripts/predefinedScripts';
-import { exitOf, type Outcome, outcomeOfWork } from '../shared/outcome';
+import { exitOf, type Outcome } from '../shared/outcome';
+import { runScript } from '../shared/runScript';
 import { type CopilotLoopEvent, runCopilotLoop } from './copilotLoop';
 import {
   runApprovedScriptObservation,
   runScriptErrorObservation,
+  runScriptLateObservation,
   runScriptRefusedObservation,
   runScriptUnansweredObservation,
 } from './observations';
@@ -85,8 +86,6 @@ export function useCopilot({ onScriptExecuted }: { onScriptExecuted: (run: Scrip
   useEffect(() => () => copilot.reset(), [copilot]);
   return {
     ...state,
-    /** Not while the computer is at work: that it would go on with all the same. */
-    canCallOff: state.running && !state.thread.some(isRunningScript),
     callOff: () => copilot.callOff(),
     start: (client: BorrowedClient, orgId: string, text: string) =>
       copilot.start(client, orgId, text),
@@ -115,9 +114,15 @@ class Copilot {
   });
   /** Aborted once nobody wants to hear any more of it. */
   #run = new AbortController();
+  /** Aborted once nobody waits for the script that runs. */
+  #script = new AbortController();
   #conversation: readonly AgentMessage[] = [];
+  /** What scripts have answered since nobody waited for them. The assistant hears it with what it is told next. */
+  #lateAnswers: string[] = [];
   #orgId = '';
   #question = '';
+  /** A script has run for it. */
+  #isActedOn = false;
   #lastId = 0;
 
   async start(client: BorrowedClient, orgId: string, question: string): Promise<void> {
@@ -125,6 +130,7 @@ class Copilot {
     if (text === '' || this.state.get().running) return;
     this.#orgId = orgId;
     this.#question = text;
+    this.#isActedOn = false;
     this.#set({ unanswered: '' });
     this.#add({ id: ++this.#lastId, kind: 'user', text });
     await this.#goOn(client, 0, async () => text);
@@ -138,13 +144,22 @@ class Copilot {
   ): Promise<void> {
     const held = this.#take(itemId, 'running');
     if (!held) return;
+    this.#isActedOn = true;
     const { shell, script, why } = held;
+    const lateAnswers = this.#lateAnswers;
+    const calledOff = new AbortController();
+    this.#script = calledOff;
     await this.#goOn(client, held.steps, async () => {
-      const outcome = await outcomeOfWork(() =>
-        client.runApprovedScript(shell, script, LONGEST_SCRIPT_MS),
-      );
-      onExecuted({ shell, why, exit: exitOf(outcome) });
-      const [observation, standing] = endingOf(outcome);
+      const { heard, end } = runScript(client, shell, script, calledOff.signal);
+      void end.then((outcome) => {
+        const exit = exitOf(outcome);
+        onExecuted({ shell, why, exit });
+        if (!calledOff.signal.aborted || exit === null) return;
+        const [observation, standing] = endingOf(outcome);
+        this.#settle(held, standing);
+        lateAnswers.push(runScriptLateObservation(script, observation));
+      });
+      const [observation, standing] = endingOf(await heard);
       this.#settle(held, standing);
       return observation;
     });
@@ -155,18 +170,24 @@ class Copilot {
     if (held) await this.#goOn(client, held.steps, async () => runScriptRefusedObservation());
   }
 
-  /** The assistant stops thinking. What it has said and seen stays, and the question can be asked anew. */
+  /** A script goes on without anybody waiting for it, and the assistant is told so. Else it stops thinking:
+   * what it has said and seen stays, and a question for which nothing was done can be asked anew. */
   callOff(): void {
-    this.#run.abort();
     const { thread } = this.state.get();
+    if (thread.some(isRunningScript)) {
+      this.#script.abort();
+      return;
+    }
+    this.#run.abort();
     const seen = thread.filter((item) => item.kind !== 'tool' || item.status !== 'running');
-    this.#set({ thread: seen, running: false, unanswered: this.#question });
+    this.#set({ thread: seen, running: false, unanswered: this.#isActedOn ? '' : this.#question });
   }
 
   /** A script that runs keeps its card, and only when it has ended can another question begin. */
   reset(): void {
     this.#run.abort();
     this.#conversation = [];
+    this.#lateAnswers = [];
     const thread = this.state.get().thread.filter(isRunningScript);
     this.#set({ thread, held: null, running: thread.length > 0 });
   }
@@ -193,7 +214,10 @@ class Copilot {
       const content = await say();
       if (signal.aborted) return;
       // Called off later, the assistant still has to know of a script that has run.
-      this.#conversation = [...this.#conversation, { role: 'user', content }];
+      const told: AgentMessage[] = [...this.#lateAnswers.splice(0), content].map((text) => {
+        return { role: 'user', content: text };
+      });
+      this.#conversation = [...this.#conversation, ...told];
       await connectionOf(client, AbortSignal.any([signal, over.signal]));
       const conversation = await runCopilotLoop({
         conversation: this.#conversation,

@@ -181,6 +181,36 @@ test.each(['the host ends the session', 'the connection goes', 'the answer takes
   },
 );
 
+test('nobody has to wait for a script that hangs, and what it answers later is still heard', async () => {
+  const tool = await openAssistant();
+  await tool.ask();
+  await tool.turn(proposing('chkdsk C: /f'));
+  await tool.approve();
+  await wait(150_000);
+  await press('Cancel');
+  expect(screen.getByText(/^No answer came\. This may have run/)).toBeOnTheScreen();
+  expect(tool.sent()?.at(-1)).toMatch(/^OBSERVATION \(run_script\) :\nSANS RÉPONSE : /);
+  expect(tool.posted(AUDIT)).toEqual([]);
+  await tool.turn(proposing('chkdsk C: /f'));
+  await wait(1000);
+
+  await tool.say('hid', { type: 'run_script_result', requestId: 'run-1', exit: 3 });
+  expect(screen.getByText('Failure — Exit code : 3')).toBeOnTheScreen();
+  // The answer has moved the next question.
+  expect(buttons('Approve')[0]).toBeDisabled();
+  await tool.approve();
+  expect(tool.posted(AUDIT)).toMatchObject([{ exit: 3 }]);
+  await press('Cancel');
+  await press('Cancel');
+  expect(screen.getByLabelText('Describe the problem…').props.value).toBe('');
+  await tool.ask('And?');
+  expect(tool.sent()?.slice(-3)).toEqual([
+    'OBSERVATION (run_script) :\nRéponse tardive de : chkdsk C: /f\nexit=3\nstdout:\n(vide)\nstderr:\n(vide)',
+    expect.stringMatching(/SANS RÉPONSE/),
+    'And?',
+  ]);
+});
+
 test('only the newest proposal can be answered, and only with a connection', async () => {
   const tool = await openAssistant();
   for (const script of ['first', 'second']) {

@@ -74,6 +74,9 @@ export function CopilotPanel({
     void copilot.start(client, membership.organization.id, question);
   };
 
+  const answers = thread.filter(
+    (item) => item.kind === 'approval' && (item.status === 'done' || item.status === 'error'),
+  ).length;
   const draw = (item: CopilotThreadItem) => {
     const { id } = item;
     if (item.kind === 'tool') {
@@ -89,6 +92,7 @@ export function CopilotPanel({
         item={item}
         isHeld={held?.itemId === id}
         isBusy={running}
+        answers={answers}
         isConnected={isConnected}
         isCopied={copied === id}
         onApprove={() => client && void copilot.approve(client, id)}
@@ -143,9 +147,7 @@ export function CopilotPanel({
             <View {...live('status')} style={styles.row}>
               <ActivityIndicator color={colors.accent} />
               <Label kind="detail">{t('ai.thinking')}</Label>
-              {copilot.canCallOff && (
-                <SmallButton label={t('common.cancel')} tone="plain" onPress={copilot.callOff} />
-              )}
+              <SmallButton label={t('common.cancel')} tone="plain" onPress={copilot.callOff} />
             </View>
           )}
         </ScrollView>

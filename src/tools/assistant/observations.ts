@@ -4,6 +4,7 @@ import type { RemoteCommandResult } from '#/webrtc/channels/toolRequesters';
 
 const OBSERVATION_CUT = 20_000;
 const STREAM_CUT = 9000;
+const LATE_SCRIPT_CUT = 500;
 
 const cut = (text: string, length: number) =>
   text.length > length ? `${text.slice(0, length)}\n… (tronqué)` : text;
@@ -33,6 +34,12 @@ export function runScriptUnansweredObservation(reason: string): string {
     'run_script',
     `SANS RÉPONSE : ${reason} Ce script n'a pas échoué : il a pu s'exécuter, ou s'exécute peut-être encore. Vérifie son effet sur l'appareil avant de le proposer à nouveau.`,
   );
+}
+
+/** Of one that was taken for unanswered. */
+export function runScriptLateObservation(script: string, observation: string): string {
+  const which = `\nRéponse tardive de : ${cut(script, LATE_SCRIPT_CUT)}\n`;
+  return observation.replace('\n', () => which);
 }
 
 export function runScriptRefusedObservation(): string {

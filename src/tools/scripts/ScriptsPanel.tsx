@@ -11,15 +11,16 @@ import { CodeBox } from '../shared/Code';
 import { CommandFailure, ResultBox, ScriptResult } from '../shared/CommandResult';
 import { ConfirmCard, WarningLine } from '../shared/ConfirmCard';
 import { Label } from '../shared/Label';
+import { SmallButton } from '../shared/SmallButton';
 import { type ToolProps, ToolSheet, UnlessCramped } from '../shared/ToolSheet';
 import { visibleScript } from '../shared/visibleScript';
 import { RepairList, SnippetList } from './ScriptLists';
 import { SnippetEditor } from './SnippetEditor';
-import { type Runnable, type ScriptExecution, useScriptRun } from './useScriptRun';
+import { type OnExecuted, type Runnable, useScriptRun } from './useScriptRun';
 import { useSnippets } from './useSnippets';
 
 type ScriptsPanelProps = ToolProps & {
-  onExecuted: (run: ScriptExecution) => void;
+  onExecuted: OnExecuted;
   machineClientId: string;
 };
 
@@ -28,7 +29,7 @@ export function ScriptsPanel({ client, onExecuted, machineClientId, ...sheet }: 
   const [tab, setTab] = useState<'repairs' | 'snippets'>('repairs');
   const [asked, setAsked] = useState<Runnable | null>(null);
   const snippets = useSnippets(sheet.visible);
-  const { last, running, run, clear } = useScriptRun(machineClientId, onExecuted);
+  const { output, running, run, callOff, clear } = useScriptRun(machineClientId, onExecuted);
   const canRun = sheet.isConnected && !running;
   const { draft, saveError } = snippets;
   const isWriting = tab === 'snippets' && draft !== null;
@@ -59,17 +60,21 @@ export function ScriptsPanel({ client, onExecuted, machineClientId, ...sheet }: 
       ) : (
         <SnippetList snippets={snippets} canRun={canRun} onAsk={setAsked} />
       )}
-      {running && <Notice busy tone="accent" text={t('scriptsLibrary.executing')} />}
+      {running && (
+        <Notice busy tone="accent" text={t('scriptsLibrary.executing')}>
+          <SmallButton label={t('scriptsLibrary.cancel')} tone="plain" onPress={callOff} />
+        </Notice>
+      )}
       {/* Above a keyboard there is no room for both the editor and the output. */}
-      {last?.outcome && !isWriting && (
-        <ResultBox title={`${t('scriptsLibrary.outputTitle')} — ${last.name}`} onClear={clear}>
-          {last.outcome.result ? (
+      {output && !isWriting && (
+        <ResultBox title={`${t('scriptsLibrary.outputTitle')} — ${output.name}`} onClear={clear}>
+          {output.outcome.result ? (
             <ScriptResult
-              result={last.outcome.result}
-              code={`${t('scriptsLibrary.exitCode')}: ${last.outcome.result.exit}`}
+              result={output.outcome.result}
+              code={`${t('scriptsLibrary.exitCode')}: ${output.outcome.result.exit}`}
             />
           ) : (
-            <CommandFailure text={last.outcome.error} mayHaveRun={last.outcome.mayHaveRun} />
+            <CommandFailure text={output.outcome.error} mayHaveRun={output.outcome.mayHaveRun} />
           )}
         </ResultBox>
       )}

@@ -10,8 +10,6 @@ export type PredefinedScript = {
   script: string;
   risk: Risk;
   warningKey?: TextKey;
-  /** How long to wait for one that takes longer than scripts usually may. */
-  limitMs?: number;
 };
 
 // Anybody can put a link to anywhere into these folders, also while they are being emptied. A link goes
@@ -58,9 +56,6 @@ Start-Service wuauserv -ErrorAction SilentlyContinue
 Start-Service bits -ErrorAction SilentlyContinue
 if ($failure) { Write-Error "Impossible de renommer SoftwareDistribution : $failure"; exit 1 }
 Write-Output 'Windows Update repare. Relancez Windows Update.'`;
-
-/** The check of the system files takes this long at most. */
-export const LONGEST_SCRIPT_MS = 45 * 60_000;
 
 export const PREDEFINED_SCRIPTS: readonly PredefinedScript[] = [
   {
@@ -114,6 +109,5 @@ export const PREDEFINED_SCRIPTS: readonly PredefinedScript[] = [
     script: 'sfc /scannow',
     risk: 'warn',
     warningKey: 'scriptsLibrary.warnLongDuration',
-    limitMs: LONGEST_SCRIPT_MS,
   },
 ];

@@ -6,6 +6,7 @@ import { DOCUMENTS, phoneDisk } from '../../../tests/unit/phoneDisk';
 import { stopsIn } from '../../../tests/unit/talkBack';
 import { ScriptsPanel } from './ScriptsPanel';
 import { loadSnippets, saveSnippets } from './snippetFile';
+import type { ScriptExecution } from './useScriptRun';
 
 holdClock();
 beforeEach(() => phoneDisk.reset());
@@ -97,15 +98,47 @@ test('a run that gets no answer has not failed, on screen or on record, also whi
   expect(buttons('Run')[0]).toBeDisabled();
   await tool.change({ visible: false });
   const begun = { name: `a b${'c'.repeat(117)}`, ts: Date.now() };
-  await wait(130_000);
+  await wait(45 * 60_000);
   const { name } = begun;
-  expect(tool.onExecuted.mock.calls).toEqual([[begun], [{ name, ts: Date.now(), success: null }]]);
+  const ended = { name, ts: Date.now(), success: null };
+  expect(tool.onExecuted.mock.calls).toEqual([[begun], [ended, begun]]);
   const source = { source: 'personal', risk: 'warn', machineClientId: '444555666' };
   const record = { name, shell: 'powershell', ...source };
   // A service that takes no record without a code gets one, so that the run is on record at all.
   expect(tool.posted('/audit-logs/script-executed')).toEqual([record, { ...record, exit: -1 }]);
   await tool.change({ visible: true });
   expect(screen.getByText(/^No answer came\. This may have run/)).toBeOnTheScreen();
+});
+
+test('nobody has to wait for a script of their own, and what it answers later is still shown', async () => {
+  const tool = await openLibrary([snippet('Update all')]);
+  const ends = () => {
+    let kept: ScriptExecution[] = [];
+    for (const [run, before] of tool.onExecuted.mock.calls) {
+      kept = [...kept.filter((one) => one !== before), run];
+    }
+    return kept.map(({ success }) => success);
+  };
+  const answer = (requestId: string, stdout: string) =>
+    tool.say('hid', { type: 'run_script_result', requestId, exit: 0, stdout });
+  const run = async () => {
+    await press('Run');
+    await press('Run');
+  };
+  await press('My Scripts');
+  await run();
+  await wait(150_000);
+  await press('Cancel');
+  expect(screen.getByText(/^No answer came\. This may have run/)).toBeOnTheScreen();
+  await run();
+  expect(ends()).toEqual([null, undefined]);
+  await answer('run-1', '14 programs were updated');
+  expect(screen.getByText('14 programs were updated')).toBeOnTheScreen();
+  expect(buttons('Run')[0]).toBeDisabled();
+  await answer('run-2', 'Nothing to do');
+  expect(screen.getByText('Nothing to do')).toBeOnTheScreen();
+  expect(ends()).toEqual([true, true]);
+  expect(tool.posted('/audit-logs/script-executed')).toMatchObject([{ exit: 0 }, { exit: 0 }]);
 });
 
 test('the check of the system files may take half an hour', async () => {

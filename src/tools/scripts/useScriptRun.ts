@@ -3,20 +3,23 @@ import { useState } from 'react';
 import { reportScriptExecuted } from '#/api/auditLog';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import type { RemoteCommandResult } from '#/webrtc/channels/toolRequesters';
-import { exitOf, type Outcome, outcomeOfWork } from '../shared/outcome';
+import { exitOf, type Outcome } from '../shared/outcome';
+import { runScript } from '../shared/runScript';
 import type { PredefinedScript } from './predefinedScripts';
 
 /** Without `success` it has only begun; null where nobody knows: the answer didn't come. */
 export type ScriptExecution = { name: string; ts: number; success?: boolean | null };
 
 /** A script as its card asks about it, under the name that it shows. */
-export type Runnable = Pick<PredefinedScript, 'script' | 'risk' | 'warningKey' | 'limitMs'> & {
+export type Runnable = Pick<PredefinedScript, 'script' | 'risk' | 'warningKey'> & {
   name: string;
   source: 'library' | 'personal';
 };
 
-/** Without an outcome it is still running. */
-type LastRun = { name: string; outcome?: Outcome<RemoteCommandResult> };
+type Output = { name: string; outcome: Outcome<RemoteCommandResult> };
+
+/** Takes the place of what was told of the same run before. */
+export type OnExecuted = (run: ScriptExecution, before?: ScriptExecution) => void;
 
 const NAME_CUT = 120;
 
@@ -25,25 +28,43 @@ function sanitizeScriptName(name: string): string {
   return letters.join('').trim().slice(0, NAME_CUT);
 }
 
-export function useScriptRun(machineClientId: string, onExecuted: (run: ScriptExecution) => void) {
-  const [last, setLast] = useState<LastRun | null>(null);
-  const running = last !== null && !last.outcome;
+export function useScriptRun(machineClientId: string, onExecuted: OnExecuted) {
+  /** The run that is waited for; aborted once it isn't any more. */
+  const [awaited, setAwaited] = useState<AbortController | null>(null);
+  /** What was heard last. */
+  const [output, setOutput] = useState<Output | null>(null);
 
-  const run = async (
-    client: BorrowedClient,
-    { script, source, risk, limitMs, ...shown }: Runnable,
-  ) => {
-    if (running) return;
+  const run = async (client: BorrowedClient, { script, source, risk, ...shown }: Runnable) => {
+    if (awaited) return;
     const name = sanitizeScriptName(shown.name);
-    setLast({ name });
-    onExecuted({ name, ts: Date.now() });
-    const outcome = await outcomeOfWork(() =>
-      client.runApprovedScript('powershell', script, limitMs),
-    );
-    const exit = exitOf(outcome);
-    onExecuted({ name, ts: Date.now(), success: exit === null ? null : exit === 0 });
-    void reportScriptExecuted({ name, source, shell: 'powershell', exit, risk, machineClientId });
-    setLast({ name, outcome });
+    const calledOff = new AbortController();
+    setAwaited(calledOff);
+    setOutput(null);
+    let told: ScriptExecution = { name, ts: Date.now() };
+    onExecuted(told);
+    const tell = (outcome: Outcome<RemoteCommandResult>) => {
+      const exit = exitOf(outcome);
+      const now = { name, ts: Date.now(), success: exit === null ? null : exit === 0 };
+      onExecuted(now, told);
+      told = now;
+      setOutput({ name, outcome });
+    };
+
+    const { heard, end } = runScript(client, 'powershell', script, calledOff.signal);
+    void end.then((outcome) => {
+      const exit = exitOf(outcome);
+      void reportScriptExecuted({ name, source, shell: 'powershell', exit, risk, machineClientId });
+      if (calledOff.signal.aborted && exit !== null) tell(outcome);
+    });
+    tell(await heard);
+    setAwaited(null);
   };
-  return { last, running, run, clear: () => setLast(null) };
+  return {
+    output,
+    running: awaited !== null,
+    run,
+    /** Only of the waiting: the script goes on. */
+    callOff: () => awaited?.abort(),
+    clear: () => setOutput(null),
+  };
 }
