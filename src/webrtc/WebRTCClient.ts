@@ -221,7 +221,7 @@ export class WebRTCClient extends CallbackSlots {
     return this.#telemetryRequester.request(limitMs);
   }
 
-  runApprovedScript(shell: string, script: string, limitMs?: number): Promise<RemoteCommandResult> {
+  runApprovedScript(shell: string, script: string, limitMs: number): Promise<RemoteCommandResult> {
     return this.#scriptRequester.request(shell, script, limitMs);
   }
 

@@ -45,7 +45,7 @@ test.each([
 ])('a script gives its errors and warnings as text (%#)', async (stderr, text) => {
   const { sent, send } = line();
   const scripts = new ScriptRequester(send);
-  const result = scripts.request('powershell', 'Get-Date');
+  const result = scripts.request('powershell', 'Get-Date', 1000);
   expect(sent).toEqual([
     { type: 'run_approved_script', requestId: 'run-1', shell: 'powershell', script: 'Get-Date' },
   ]);
@@ -56,7 +56,7 @@ test.each([
 test('replies find their requests in any order', async () => {
   const { send } = line();
   const scripts = new ScriptRequester(send);
-  const results = [scripts.request('powershell', '1'), scripts.request('powershell', '2')];
+  const results = ['1', '2'].map((script) => scripts.request('powershell', script, 1000));
   for (const exit of [2, 1]) {
     scripts.handleMessage(reply({ type: 'run_script_result', requestId: `run-${exit}`, exit }));
   }

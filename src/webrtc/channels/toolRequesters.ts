@@ -114,7 +114,7 @@ export class ScriptRequester extends ToolRequester<RemoteCommandResult> {
     });
   }
 
-  request(shell: string, script: string, limitMs = 130_000): Promise<RemoteCommandResult> {
+  request(shell: string, script: string, limitMs: number): Promise<RemoteCommandResult> {
     return this.ask(limitMs, (requestId) => ({
       type: 'run_approved_script',
       requestId,
