@@ -21,6 +21,8 @@ const SUMMARY_PROMPT_CAP = 6000;
 /** A line that ends before this is no place to cut: too much would go. */
 const CUT_FLOOR = 3000;
 const CHAT_LINE = 200;
+/** Others wrote much of what a line tells. In one line it can't pass for a heading or a deed. */
+const LINE_ENDS = /[\n\v\f\r\x85\u2028\u2029]/g;
 const LISTED_DEEDS = 30;
 const LISTED_FILES = 20;
 const ENDING = {
@@ -92,7 +94,8 @@ function write(digest: SessionDigest, { chat, copilot }: Talk): string {
 const timeOfDay = (ts: number) => new Date(ts).toLocaleTimeString();
 
 function block(heading: string, lines: string[]): string[] {
-  return lines.length > 0 ? [`## ${heading}`, ...lines, ''] : [];
+  if (lines.length === 0) return [];
+  return [`## ${heading}`, ...lines.map((line) => line.replace(LINE_ENDS, ' ')), ''];
 }
 
 function first(count: number, lines: string[]): string[] {
