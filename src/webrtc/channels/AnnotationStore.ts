@@ -4,6 +4,8 @@ import type { AnnotationMessage } from './annotations';
 
 const LASER_TTL_MS = 1200;
 const MAX_PERSISTENT_ANNOTATIONS_PER_VIEWER = 200;
+/** Whatever names they come under: a computer may make up as many as it likes. */
+const MAX_ANNOTATIONS = 600;
 export const PERSISTENT_EXPIRES_AT = Number.MAX_SAFE_INTEGER;
 
 export type StoredAnnotation = AnnotationMessage & { expiresAt: number };
@@ -24,10 +26,12 @@ export class AnnotationStore {
     if (message.kind === 'laser') {
       const expiresAt = message.ts + LASER_TTL_MS;
       this.#kept.set(`laser:${message.viewerId}`, { ...message, expiresAt });
-      return true;
+    } else {
+      this.#kept.set(message.id, { ...message, expiresAt: PERSISTENT_EXPIRES_AT });
+      this.#dropOldest(message.viewerId);
     }
-    this.#kept.set(message.id, { ...message, expiresAt: PERSISTENT_EXPIRES_AT });
-    this.#dropOldest(message.viewerId);
+    const [oldest] = this.#kept.keys();
+    if (oldest !== undefined && this.#kept.size > MAX_ANNOTATIONS) this.#kept.delete(oldest);
     return true;
   }
 

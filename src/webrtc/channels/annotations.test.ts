@@ -94,6 +94,18 @@ describe('the annotations on screen', () => {
     expect(store.active(NOW)).toHaveLength(400);
   });
 
+  test.each(['arrow', 'laser'] as const)(
+    'thousands of viewers with an %s each are too many',
+    (kind) => {
+      const store = new AnnotationStore();
+      for (let n = 0; n < 3000; n += 1) {
+        store.apply({ ...arrow, kind, ts: NOW, viewerId: `v${n}`, id: `a${n}` });
+      }
+      expect(shown(store)).toHaveLength(600);
+      expect(shown(store)).toContain('a2999');
+    },
+  );
+
   test('the oldest comes first, whatever arrived first', () => {
     const store = new AnnotationStore();
     store.apply({ ...arrow, id: 'new', ts: 9 });
