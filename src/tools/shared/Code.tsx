@@ -1,5 +1,6 @@
 // What a computer reads or wrote: letters of one width, from left to right in every language.
 import { ScrollView, StyleSheet, Text, type TextProps, View } from 'react-native';
+import { withoutPiles } from '#/common/withoutPiles';
 import { LEFT_TO_RIGHT } from '#/ui/leftToRight';
 import { font, radius, space, useColors } from '#/ui/theme';
 import { type Tone, useTone } from '#/ui/tones';
@@ -10,12 +11,14 @@ export const MONOSPACE = {
   writingDirection: 'ltr',
 } as const;
 
-export function Code({ tone, style, ...text }: TextProps & { tone?: Tone }) {
+export function Code({ tone, style, children, ...text }: TextProps & { tone?: Tone }) {
   const colors = useColors();
   const { color } = useTone(tone ?? 'plain');
   return (
     <View {...LEFT_TO_RIGHT}>
-      <Text {...text} style={[styles.code, { color: tone ? color : colors.text }, style]} />
+      <Text {...text} style={[styles.code, { color: tone ? color : colors.text }, style]}>
+        {typeof children === 'string' ? withoutPiles(children) : children}
+      </Text>
     </View>
   );
 }
