@@ -48,6 +48,18 @@ export async function openTool(draw: (given: Given) => ReactElement, service = n
       await act(() => channel(label).emit('message', JSON.stringify(message)));
       await wait();
     },
+    /** The line is cut, and the next one is on its way. */
+    async drop() {
+      await act(() => channel('hid').close());
+      await wait(1000);
+      channel('hid').readyState = 'connecting';
+    },
+    async comeBack() {
+      await act(() => line.answer());
+      channel('hid').readyState = 'open';
+      await act(() => channel('hid').emit('open'));
+      await wait();
+    },
     /** What the host heard on a channel since the last look. */
     heard: (label: string) => channel(label).sent.splice(0),
     /** The bodies of all such calls of the service. */

@@ -96,7 +96,7 @@ export function useCopilot({ onScriptExecuted }: { onScriptExecuted: (run: Scrip
   };
 }
 
-/** Without a connection the assistant couldn't look at what became of its script. */
+/** Without a connection the assistant could look at nothing, not even at what became of its script. */
 async function connectionOf(client: BorrowedClient, until: AbortSignal): Promise<void> {
   if (client.isHidOpen) return;
   const isBack = new AbortController();
@@ -218,12 +218,17 @@ class Copilot {
         return { role: 'user', content: text };
       });
       this.#conversation = [...this.#conversation, ...told];
-      await connectionOf(client, AbortSignal.any([signal, over.signal]));
+      const until = AbortSignal.any([signal, over.signal]);
+      await connectionOf(client, until);
+      const look = makeReadOnlyToolRunner(client);
       const conversation = await runCopilotLoop({
         conversation: this.#conversation,
         agentTurn: (messages) =>
           apiAgentTurn(this.#orgId, messages, client.getHostPlatform(), signal),
-        runReadOnlyTool: makeReadOnlyToolRunner(client),
+        runReadOnlyTool: async (call) => {
+          await connectionOf(client, until);
+          return look(call);
+        },
         emit: (event) => !signal.aborted && this.#show(event),
         initialSteps,
         isAborted: () => signal.aborted,

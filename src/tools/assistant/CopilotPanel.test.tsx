@@ -101,6 +101,36 @@ test('a question has twelve turns, counted across its proposals', async () => {
   expect([tool.posted(TURN).length, tool.heard('hid'), tool.posted(AUDIT)]).toEqual([12, [], []]);
 });
 
+test.each([
+  [
+    'list_directory',
+    { path: '\\\\shared\\drive' },
+    'Not available on this device.',
+    /Chemin réseau refusé/,
+  ],
+  ['guess', {}, 'Not available on this device.', /Outil non pris en charge/],
+])('why %s saw nothing is said to the user in their language', async (name, args, shown, told) => {
+  const tool = await openAssistant();
+  await tool.ask();
+  await tool.turn(calling(name, args));
+  expect(screen.getByText(shown)).toBeOnTheScreen();
+  expect(tool.sent()?.at(-1)).toMatch(told);
+});
+
+test('a look that is cut off says so in the user’s language, and the next one waits for the line', async () => {
+  const tool = await openAssistant();
+  await tool.ask();
+  await tool.turn(calling('list_directory', { path: 'C:\\' }));
+  await tool.drop();
+  expect(screen.getByText('Connection error. Check your network.')).toBeOnTheScreen();
+  expect(tool.sent()?.at(-1)).toMatch(/ERREUR : .*(interrompue|fermé)/);
+  await tool.turn(calling('collect_telemetry'));
+  await wait(500);
+  expect(screen.getByText('reading…')).toBeOnTheScreen();
+  await tool.comeBack();
+  expect(tool.heard('hid')).toEqual([{ type: 'collect_telemetry', requestId: 'tele-1' }]);
+});
+
 test('a reply without a message is a failure, after which one can ask again', async () => {
   const tool = await openAssistant();
   await tool.ask();

@@ -5,6 +5,7 @@ import type { DirectoryListing, FileInfo } from '#/files/engine/listing';
 import { withoutFinalSeparators } from '#/files/panel/panelPaths';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import { Unanswered } from '#/webrtc/channels/toolRequesters';
+import { NotHere } from '../shared/outcome';
 
 type Observed = Pick<BorrowedClient, 'getFileTransfer' | 'requestTelemetry'>;
 
@@ -38,9 +39,9 @@ function leadsElsewhere(path: string): boolean {
 
 function argPath(args: CopilotToolCall['args']): string {
   const path = asText(args.path)?.trim();
-  if (!path) throw new Error('Chemin absolu manquant.');
+  if (!path) throw new NotHere('Chemin absolu manquant.');
   if (leadsElsewhere(path)) {
-    throw new Error("Chemin réseau refusé : seuls les disques de l'appareil sont observés.");
+    throw new NotHere("Chemin réseau refusé : seuls les disques de l'appareil sont observés.");
   }
   return path;
 }
@@ -48,7 +49,7 @@ function argPath(args: CopilotToolCall['args']): string {
 async function observe(client: Observed, { tool, args }: CopilotToolCall): Promise<string> {
   if (tool === 'collect_telemetry') return client.requestTelemetry();
   if (tool !== 'list_directory' && tool !== 'get_file_info') {
-    throw new Error(`Outil non pris en charge côté client : ${tool}`);
+    throw new NotHere(`Outil non pris en charge côté client : ${tool}`);
   }
   const path = argPath(args);
   const files = client.getFileTransfer();

@@ -1,8 +1,9 @@
 // What became of something that was asked of the remote device or of the service. Work on a computer has
 // three ends: done, failed, or nobody knows. Screens, records and the assistant all read them here.
-import { CHANNEL_CLOSED, LISTING_TIMEOUT } from '#/files/engine/errors';
+import { CHANNEL_CLOSED, CHANNEL_LOST, LISTING_TIMEOUT } from '#/files/engine/errors';
 import { type TextKey, translate } from '#/i18n/i18n';
 import { type RemoteCommandResult, Unanswered } from '#/webrtc/channels/toolRequesters';
+import { SESSION_INTERRUPTED } from '#/webrtc/files/FileLink';
 
 type Failure = {
   /** For the user, in their language. */
@@ -16,21 +17,27 @@ type Failure = {
 export type Outcome<Result> =
   { result: Result; error?: undefined } | ({ result?: undefined } & Failure);
 
-/** What the line did, and not the device. */
-function lineFailure(failure: unknown): TextKey | null {
+/** The app itself refuses. The assistant reads its reason, the user only that there is nothing to be had. */
+export class NotHere extends Error {}
+
+const LINE_IS_DOWN = [CHANNEL_CLOSED, CHANNEL_LOST, SESSION_INTERRUPTED];
+
+/** What the line or the app did, and not the device. */
+function ownFailure(failure: unknown): TextKey | null {
+  if (failure instanceof NotHere) return 'files.newFolderErrUnsupported';
   if (failure instanceof Unanswered) {
     return failure.why === 'late' ? 'errors.timeout' : 'errors.network';
   }
   const reason = reasonOf(failure);
   if (reason === LISTING_TIMEOUT) return 'errors.timeout';
-  return reason === CHANNEL_CLOSED ? 'errors.network' : null;
+  return LINE_IS_DOWN.includes(reason) ? 'errors.network' : null;
 }
 
 /** Of a question, which changes nothing, however often it is asked. */
 export function outcomeOf<Result>(
   task: () => Promise<Result>,
   describe = (failure: unknown) => {
-    const text = lineFailure(failure);
+    const text = ownFailure(failure);
     return text ? translate(text) : reasonOf(failure);
   },
 ): Promise<Outcome<Result>> {
