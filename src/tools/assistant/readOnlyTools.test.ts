@@ -67,6 +67,8 @@ test.each([
     '//stranger/share',
     '\\\\?\\UNC\\stranger\\x',
     '\\??\\UNC\\stranger\\x',
+    '\\\\.\\C:\\..\\UNC\\stranger\\x',
+    '//?/C:/a/../../UNC/stranger/x',
   ].map((path): [string, JsonObject, number, string, number] => {
     const refusal = "! Chemin réseau refusé : seuls les disques de l'appareil sont observés.";
     return ['get_file_info', { path }, 0, refusal, 0];

@@ -33,7 +33,8 @@ function isTimeoutError(failure: unknown): boolean {
 /** To another computer, to which Windows would introduce itself with its user's account. Whoever names a
  * file can talk an assistant into that, and nobody is asked before it looks. */
 function leadsElsewhere(path: string): boolean {
-  const isLocal = /^[\\/]([\\/][?.]|\?\?)[\\/][a-z]:/i.test(path);
+  // From a disk that is named in this way, ".." leads out to all that Windows knows.
+  const isLocal = /^[\\/]([\\/][?.]|\?\?)[\\/][a-z]:/i.test(path) && !/[\\/]\s*\.\./.test(path);
   return !isLocal && /^[\\/]([\\/]|\?\?)/.test(path);
 }
 
