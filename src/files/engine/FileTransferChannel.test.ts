@@ -338,6 +338,21 @@ describe('sending', () => {
     expect(said().at(-1)).toMatchObject({ t: 'end' });
   });
 
+  test('files that are called off when all of them has left are still saved, each of them', async () => {
+    const { engine, said, hear, lastLine } = start();
+    for (const name of ['a', 'b']) {
+      void engine.upload(name, name, 0);
+      await pass(100);
+      engine.cancel();
+      expect(lastLine()).toMatchObject({ filename: name, status: 'cancelled' });
+    }
+    const ends = said().filter((message) => Reflect.get(Object(message), 't') === 'end');
+    for (const [at, filename] of ['a', 'b'].entries()) {
+      hear({ ...Object(ends[at]), t: 'done', savedPath: filename });
+      expect(lastLine()).toMatchObject({ filename, status: 'completed' });
+    }
+  });
+
   test('a file that shrinks is never ended', async () => {
     const { engine, said, lastLine } = start({}, 70_000);
     await engine.upload('a', 'a', 80_000);

@@ -65,8 +65,8 @@ export interface Transfer {
 export class Lane {
   readonly deps: EngineDependencies;
   readonly deadline = new ForegroundDeadline();
-  /** An upload that was given up when all of it had left: the host may save it all the same. */
-  unconfirmed: Transfer | null = null;
+  /** Uploads that were given up when all of them had left, by their IDs: the host may save them all the same. */
+  readonly unconfirmed = new Map<string, Transfer>();
   #transfer: Transfer | null = null;
   #pause = INITIAL_PAUSE_STATE;
   #isInBackground = false;
@@ -157,9 +157,9 @@ export class Lane {
 
   /** The host has saved a file for which nobody waits any more. */
   confirmLate(id: string, savedPath: string): void {
-    const upload = this.unconfirmed;
-    if (upload?.id !== id) return;
-    this.unconfirmed = null;
+    const upload = this.unconfirmed.get(id);
+    if (!upload) return;
+    this.unconfirmed.delete(id);
     this.deps.onProgress?.({ id, ...upload.standing, status: 'completed', savedPath });
   }
 

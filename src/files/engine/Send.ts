@@ -74,7 +74,7 @@ export class Send implements Transfer {
 
   stop(error?: string): void {
     const isWithHost = this.#stage === 'confirming' && this.#direction === 'upload';
-    if (isWithHost) this.#lane.unconfirmed = this;
+    if (isWithHost) this.#lane.unconfirmed.set(this.id, this);
     this.#lane.clearActive(this, stoppedBy(error));
     this.wake();
     this.#settleAsk?.(0);
