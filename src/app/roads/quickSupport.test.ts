@@ -1,5 +1,7 @@
 // The quick-support edition, through the whole app as Android loads it.
 import { act } from '@testing-library/react-native';
+import { useSyncExternalStore } from 'react';
+import { Store } from '#/common/Store';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { capture } from '../../../tests/unit/native/nativeCapture';
 import { phone } from '../../../tests/unit/native/nativeDevice';
@@ -21,6 +23,18 @@ jest.mock('#/build/edition', () => {
   process.env.EXPO_PUBLIC_EDITION = 'quick-support';
   return jest.requireActual('#/build/edition');
 });
+
+const fault = new Store(false);
+
+/** A card that throws while there is a fault. */
+function MockCard() {
+  if (useSyncExternalStore(fault.subscribe, fault.get)) throw new Error('This card has a fault');
+  return null;
+}
+jest.mock('#/host/received/ReceivedDocuments', () => ({
+  ArrivedDocuments: MockCard,
+  EarlierDocuments: () => null,
+}));
 
 holdClock();
 
@@ -188,6 +202,21 @@ test('once expired, it suggests nothing that would put out who is in, and a new 
   expect(texts.map(shows)).toEqual([true, true, false, false]);
   await press('End Tresolva Brisk');
   expect(whatLives()).toEqual(NOTHING);
+});
+
+test('a card that throws puts nobody out, and the sharing can still be ended', async () => {
+  await open();
+  await serverAnswers();
+  await viewerAsks('ada', { guest: true });
+  const ada = await viewerConnects();
+  // React says there what it has caught.
+  jest.spyOn(console, 'error').mockReturnValue();
+  await act(async () => fault.set(true));
+  const texts = ['Something went wrong. Try again.', 'Technician connected', 'End Tresolva Brisk'];
+  expect([ada.sees(), ...texts.map(shows)]).toEqual(['screen', true, true, true]);
+  await act(async () => fault.set(false));
+  await press('Try again');
+  expect([ada.sees(), ...texts.map(shows)]).toEqual(['screen', false, true, true]);
 });
 
 test('whoever comes with the code while Android has ended the capture gets in by one tap', async () => {

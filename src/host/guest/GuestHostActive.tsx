@@ -3,6 +3,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { type GuestSession, revokeGuestSession } from '#/api/guests';
 import { useTexts } from '#/i18n/i18n';
+import { FaultBarrier } from '#/ui/FaultBarrier';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { AccessibilityDisclosure } from '../access/AccessibilityDisclosure';
 import { ControlCard } from '../access/ControlCard';
@@ -18,6 +19,7 @@ import { ArrivedDocuments, EarlierDocuments } from '../received/ReceivedDocument
 import { useArrivalNotice } from '../received/useArrivalNotice';
 import { useBackgroundOnBackWhileSharing } from '../useBackgroundOnBackWhileSharing';
 import { GuestCodeCard } from './GuestCodeCard';
+import { GuestFault } from './GuestFault';
 import { GuestPage } from './GuestPage';
 import { GuestStatus } from './GuestStatus';
 
@@ -57,6 +59,7 @@ export function GuestHostActive(props: GuestHostActiveProps) {
   // ID and code come first only while they are what is needed. The session's end keeps others out, but
   // whoever is in stays: a new session would put them out, so it is offered once they have left.
   const isStatusFirst = hasHelper || (hasFailed && !isExpired);
+  const [hasFault, setFault] = useState(false);
   const page = useTopInSight(`${hasFailed} ${viewerCount}`);
   const standing = (
     <>
@@ -66,24 +69,35 @@ export function GuestHostActive(props: GuestHostActiveProps) {
   );
   return (
     <>
-      <GuestPage ref={page} subtitle={isExpired || isStatusFirst ? undefined : t('guest.subtitle')}>
-        {isStatusFirst && standing}
-        <ArrivedDocuments />
-        {!hasHelper && isExpired && (
-          <StateCard
-            spoken
-            icon="time-outline"
-            tone="danger"
-            title={t('guest.expired')}
-            subtitle={t('guest.expiredHint')}
+      {hasFault ? (
+        <GuestFault viewerCount={viewerCount} onRetry={() => setFault(false)} />
+      ) : (
+        <FaultBarrier onFault={() => setFault(true)}>
+          <GuestPage
+            ref={page}
+            subtitle={isExpired || isStatusFirst ? undefined : t('guest.subtitle')}
           >
-            <PrimaryButton icon="refresh" label={t('guest.recreate')} onPress={onRecreate} />
-          </StateCard>
-        )}
-        {!hasHelper && !isExpired && <GuestCodeCard session={session} secondsLeft={secondsLeft} />}
-        {!isStatusFirst && !isExpired && standing}
-        <EarlierDocuments />
-      </GuestPage>
+            {isStatusFirst && standing}
+            <ArrivedDocuments />
+            {!hasHelper && isExpired && (
+              <StateCard
+                spoken
+                icon="time-outline"
+                tone="danger"
+                title={t('guest.expired')}
+                subtitle={t('guest.expiredHint')}
+              >
+                <PrimaryButton icon="refresh" label={t('guest.recreate')} onPress={onRecreate} />
+              </StateCard>
+            )}
+            {!hasHelper && !isExpired && (
+              <GuestCodeCard session={session} secondsLeft={secondsLeft} />
+            )}
+            {!isStatusFirst && !isExpired && standing}
+            <EarlierDocuments />
+          </GuestPage>
+        </FaultBarrier>
+      )}
       {(sharing || !isExpired) && (
         <StopBar icon="log-out-outline" label={t('guest.stop')} onPress={onExit} />
       )}
