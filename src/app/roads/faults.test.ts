@@ -10,13 +10,14 @@ import { connectToOffice, press, settle, signIn, startApp } from '../../../tests
 
 const fault = new Store(false);
 
-/** Stands on the host's screen, and on a session's. */
+/** Stands on the host's screen, on a session's and in the device list. */
 function MockCard() {
   if (useSyncExternalStore(fault.subscribe, fault.get)) throw new Error('This card has a fault');
   return null;
 }
 jest.mock('#/host/screen/SessionActivity', () => ({ SessionActivity: MockCard }));
 jest.mock('#/session/PictureNotes', () => ({ PictureNotes: MockCard }));
+jest.mock('#/screens/support/SupportPanel', () => ({ SupportPanel: MockCard }));
 
 holdClock();
 beforeEach(() => {
@@ -52,8 +53,23 @@ test('a sharing goes on, is told of and can be stopped, however often its screen
   await press('Stop sharing');
   await settle(300);
   expect([ada.heard('host:sharing-stopped').length, whatLives()]).toEqual([1, NOTHING]);
+  await setFault(false);
   await pressBackButton();
   expect([FAILED, 'My devices'].map(shows)).toEqual([false, true]);
+});
+
+test('from a home that throws each time, the settings can still be reached', async () => {
+  await startApp();
+  await signIn();
+  await setFault(true);
+  expect(shows(FAILED)).toBe(true);
+  await press('Settings');
+  expect([FAILED, 'Settings'].map(shows)).toEqual([false, true]);
+  await pressBackButton();
+  expect(shows(FAILED)).toBe(true);
+  await setFault(false);
+  await press('Retry');
+  expect(shows('My devices')).toBe(true);
 });
 
 test('a session ends as by Quit, with nothing held down, and a push leads on from there', async () => {
@@ -68,6 +84,7 @@ test('a session ends as by Quit, with nothing held down, and a push leads on fro
   expect([office.socket.count('session:end'), office.peer.isDisposed]).toEqual([1, true]);
   expect(shows(FAILED)).toBe(true);
 
+  await setFault(false);
   await act(async () => void handlePushNavigation());
   expect([FAILED, 'My devices'].map(shows)).toEqual([false, true]);
 });
