@@ -259,6 +259,29 @@ test.each(['comes back with the app', 'comes back a moment too late'])(
   },
 );
 
+test('notes that two people write meanwhile are both kept, but one’s own are no second person’s', async () => {
+  const PATCH = `PATCH ${NOTES}/n`;
+  const list = (notes: string) =>
+    answer(`GET ${NOTES}`, ok({ interventions: [{ id: 'n', title: 'Printer', notes }] }));
+  const save = async (...reply: Parameters<HeldRequest['answer']>) => {
+    await press('Save');
+    await answer(PATCH, ...reply);
+    return service.last(PATCH).body;
+  };
+  await open('Device history');
+  await list('Jam');
+  await press('Edit service record');
+  await type('Notes', 'Jam. Drum cleaned');
+  await list('Jam. Drum ordered');
+  const both = 'Jam. Drum ordered\nJam. Drum cleaned';
+  expect(screen.getByLabelText('Notes')).toHaveDisplayValue(both);
+  expect(await save('unreachable')).toMatchObject({ notes: both });
+
+  await type('Notes', 'Drum cleaned');
+  await list(both);
+  expect(await save(ok({}))).toMatchObject({ notes: 'Drum cleaned' });
+});
+
 test('no older answer undoes a star or a removal, and a removal that failed comes back', async () => {
   await open('Contacts');
   await answer(CONTACTS, contacts(dana, eli));

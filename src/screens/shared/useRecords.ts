@@ -57,6 +57,8 @@ type Service<Item, Draft extends RecordDraft> = {
   /** What a saved draft makes of the list, as far as that can be known without the service. */
   written: (draft: Draft) => Change<Item>;
   unsent: UnsentDrafts<Draft>;
+  /** What becomes of a field that somebody else has changed meanwhile. Without it, what was typed counts. */
+  keepBoth?: (theirs: Draft, typed: Partial<Draft>, sent: Draft | null) => Partial<Draft>;
   /** Tells the new record of one list from that of another with the same drafts. */
   place?: string;
   /** What a failed save, which may have done a part of its work, changes in the draft. */
@@ -90,7 +92,16 @@ function stillFailed<Item>(
 
 export function useRecords<Item, Draft extends RecordDraft>(
   kind: RecordKind,
-  { read, formOf, write, written, unsent, place = '', afterFailure }: Service<Item, Draft>,
+  {
+    read,
+    formOf,
+    write,
+    written,
+    unsent,
+    keepBoth = () => ({}),
+    place = '',
+    afterFailure,
+  }: Service<Item, Draft>,
 ) {
   const texts = RECORD_TEXTS[kind];
   const until = useLifetime();
@@ -104,6 +115,8 @@ export function useRecords<Item, Draft extends RecordDraft>(
   const [record, setRecord] = useState<Draft | null>(null);
   /** What was typed since it opened. */
   const [typed, setTyped] = useState<Partial<Draft>>({});
+  /** What was sent since then: it may have arrived although no answer came. */
+  const [sent, setSent] = useState<Draft | null>(null);
   const [removal, setRemoval] = useState<FailedRemoval<Item> | null>(null);
   const { busy, outcome, tell, run } = useRequest();
 
@@ -129,24 +142,34 @@ export function useRecords<Item, Draft extends RecordDraft>(
     });
   };
 
-  /** The record in the form as this list has it, with what was typed; null where the list lacks it. */
-  const recordIn = (items: readonly Item[], now: Draft) => {
-    const forms = items.map((item) => formOf(item, now));
-    const stored = forms.find((form) => form && nameOf(form) === nameOf(now));
-    return stored ? restored(stored) : null;
+  const keepTyped = (over: Draft, fields: Partial<Draft>) => {
+    unsent.keep(nameOf(over), over, fields);
+    setTyped((now) => ({ ...now, ...fields }));
+  };
+  /** Puts what was typed over the record as this list has it. */
+  const catchUp = (before: Draft, items: readonly Item[]): Draft => {
+    const forms = items.map((item) => formOf(item, before));
+    const stored = forms.find((form) => form && nameOf(form) === nameOf(before));
+    if (!stored) return { ...before, ...typed };
+    const latest = restored(stored);
+    const both = keepBoth(latest, typed, sent);
+    setRecord(latest);
+    keepTyped(latest, both);
+    return { ...latest, ...typed, ...both };
   };
 
   const open = (stored: Draft) => {
     if (isMade(restored(stored), list.items)) unsent.drop(nameOf(stored));
     setRecord(restored(stored));
     setTyped({});
+    setSent(null);
     // The list may be from an hour ago.
     if (stored.editing !== 'new') void load('quiet');
   };
   const follow = useEffectEvent((items: readonly Item[]) => {
     if (!record || !draft || busy) return;
     if (isMade(draft, items)) return form.cancel();
-    setRecord(recordIn(items, record) ?? record);
+    catchUp(record, items);
   });
   useEffect(() => follow(list.items), [list.items]);
 
@@ -158,8 +181,7 @@ export function useRecords<Item, Draft extends RecordDraft>(
   }, [isOpen]);
 
   const edit = (fields: Partial<Draft>) => {
-    if (record) unsent.keep(nameOf(record), record, fields);
-    setTyped((now) => ({ ...now, ...fields }));
+    if (record) keepTyped(record, fields);
   };
   const close = () => {
     if (busy) return;
@@ -178,7 +200,7 @@ export function useRecords<Item, Draft extends RecordDraft>(
       close();
     },
     save() {
-      if (!draft) return;
+      if (!record || !draft) return;
       run(
         async () => {
           // It may take two calls, of which the second must not go out in the name of the next account.
@@ -186,8 +208,10 @@ export function useRecords<Item, Draft extends RecordDraft>(
             const isOld = Date.now() - (list.loadedAt ?? 0) > FRESH_MS;
             const isInDoubt = draft.editing === 'new' ? draft.listedBefore !== null : isOld;
             const items = isInDoubt ? await read(signal) : [];
-            const latest = { ...(recordIn(items, draft) ?? draft), ...typed };
-            if (!isMade(latest, items)) await write(latest, signal);
+            const latest = catchUp(record, items);
+            if (isMade(latest, items)) return latest;
+            setSent(latest);
+            await write(latest, signal);
             return latest;
           };
           const saved = await withTimeLimit(ANSWER_LIMIT_MS, send, accountLife());

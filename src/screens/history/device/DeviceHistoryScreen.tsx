@@ -14,6 +14,7 @@ import { InterventionSheet } from './InterventionSheet';
 import {
   formOfIntervention,
   type InterventionForm,
+  keepBothNotes,
   NEW_INTERVENTION,
   saveIntervention,
   unsentInterventions,
@@ -44,6 +45,7 @@ export function DeviceHistoryScreen({ clientId, onBack }: DeviceHistoryScreenPro
       write: (draft, signal) => saveIntervention(clientId, draft, signal),
       written: withSavedIntervention,
       unsent: unsentInterventions,
+      keepBoth: keepBothNotes,
       place: clientId,
       afterFailure: (listedBefore) => ({ listedBefore }),
     },

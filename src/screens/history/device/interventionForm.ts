@@ -75,6 +75,17 @@ export function saveIntervention(
     : apiUpdateIntervention(clientId, form.editing.id, fields, signal);
 }
 
+/** Notes are written by several people, and nobody keeps another copy of theirs. */
+export function keepBothNotes(
+  theirs: InterventionForm,
+  { notes }: Partial<InterventionForm>,
+  sent: InterventionForm | null,
+): Partial<InterventionForm> {
+  const isOwn = notes === undefined || notes.includes(theirs.notes);
+  if (isOwn || theirs.notes === sent?.notes.trim()) return {};
+  return { notes: `${theirs.notes}\n${notes}` };
+}
+
 export function withSavedIntervention(form: InterventionForm): Change<TimelineItem> {
   const id = form.editing === 'new' ? null : form.editing.id;
   return (items) =>
