@@ -138,6 +138,23 @@ test.each(['saved again', 'left and opened again'])(
   },
 );
 
+test('what is added to a contact whose making was never confirmed makes no second one', async () => {
+  const fay = { id: 'c3', name: 'Fay', machineId: '111222333' };
+  await open('Contacts');
+  await answer(CONTACTS, contacts(dana));
+  await press('Add contact');
+  await type('Name', 'Fay');
+  await type('Device ID', fay.machineId);
+  await press('Save');
+  await answer('POST /contacts', 'unreachable');
+  await type('Phone (optional)', '555-0101');
+  await answer(CONTACTS, contacts(dana, fay));
+  await press('Save');
+  await answer(CONTACTS, contacts(dana, fay));
+  expect(service.last('PATCH /contacts/c3').body).toMatchObject({ phone: '555-0101' });
+  expect(service.calls.filter((call) => call === 'POST /contacts')).toHaveLength(1);
+});
+
 test('a save that a sign-out has overtaken sends nothing more in the name of the next account', async () => {
   await open('Contacts');
   await answer(CONTACTS, contacts({ ...dana, organizationId: 'o' }));

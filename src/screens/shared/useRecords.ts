@@ -129,17 +129,18 @@ export function useRecords<Item, Draft extends RecordDraft>(
     const editing = formOf(item, now)?.editing;
     return editing && editing !== 'new' ? editing : null;
   };
-  /** Whether a save that failed has made this new record all the same: saving it again, as the one in
-   * the list, would change nothing. */
-  const isMade = (now: Draft, items: readonly Item[]) => {
-    const { editing, listedBefore } = now;
-    if (editing !== 'new' || !listedBefore) return false;
-    return items.some((item) => {
-      const stored = storedIn(item, now);
-      if (!stored || listedBefore.includes(stored.id)) return false;
-      const [saved] = written({ ...now, editing: stored })([item]);
-      return JSON.stringify(saved) === JSON.stringify(item);
-    });
+  /** What a save that failed has made all the same of this new record: saving it again, as the one in the
+   * list, would change nothing. */
+  const madeOf = (now: Draft, items: readonly Item[], listedBefore = now.listedBefore) => {
+    if (now.editing !== 'new' || !listedBefore) return undefined;
+    return items
+      .map((item) => {
+        const stored = storedIn(item, now);
+        if (!stored || listedBefore.includes(stored.id)) return null;
+        const [saved] = written({ ...now, editing: stored })([item]);
+        return JSON.stringify(saved) === JSON.stringify(item) ? stored : null;
+      })
+      .find((stored) => stored !== null);
   };
 
   const keepTyped = (over: Draft, fields: Partial<Draft>) => {
@@ -159,7 +160,7 @@ export function useRecords<Item, Draft extends RecordDraft>(
   };
 
   const open = (stored: Draft) => {
-    if (isMade(restored(stored), list.items)) unsent.drop(nameOf(stored));
+    if (madeOf(restored(stored), list.items)) unsent.drop(nameOf(stored));
     setRecord(restored(stored));
     setTyped({});
     setSent(null);
@@ -168,7 +169,7 @@ export function useRecords<Item, Draft extends RecordDraft>(
   };
   const follow = useEffectEvent((items: readonly Item[]) => {
     if (!record || !draft || busy) return;
-    if (isMade(draft, items)) return form.cancel();
+    if (madeOf(draft, items)) return form.cancel();
     catchUp(record, items);
   });
   useEffect(() => follow(list.items), [list.items]);
@@ -209,9 +210,11 @@ export function useRecords<Item, Draft extends RecordDraft>(
             const isInDoubt = draft.editing === 'new' ? draft.listedBefore !== null : isOld;
             const items = isInDoubt ? await read(signal) : [];
             const latest = catchUp(record, items);
-            if (isMade(latest, items)) return latest;
-            setSent(latest);
-            await write(latest, signal);
+            if (madeOf(latest, items)) return latest;
+            // More was typed since it was made.
+            const made = sent && madeOf(sent, items, latest.listedBefore);
+            if (!made) setSent(latest);
+            await write(made ? { ...latest, editing: made } : latest, signal);
             return latest;
           };
           const saved = await withTimeLimit(ANSWER_LIMIT_MS, send, accountLife());
