@@ -7,10 +7,12 @@ import { Notice } from '#/ui/Notice';
 import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { Segmented } from '#/ui/Segmented';
 import { space } from '#/ui/theme';
+import type { RemoteCommandResult } from '#/webrtc/channels/toolRequesters';
 import { CodeBox } from '../shared/Code';
 import { CommandFailure, ResultBox, ScriptResult } from '../shared/CommandResult';
 import { ConfirmCard, WarningLine } from '../shared/ConfirmCard';
 import { Label } from '../shared/Label';
+import type { Outcome } from '../shared/outcome';
 import { SmallButton } from '../shared/SmallButton';
 import { type ToolProps, ToolSheet, UnlessCramped } from '../shared/ToolSheet';
 import { visibleScript } from '../shared/visibleScript';
@@ -29,7 +31,8 @@ export function ScriptsPanel({ client, onExecuted, machineClientId, ...sheet }: 
   const [tab, setTab] = useState<'repairs' | 'snippets'>('repairs');
   const [asked, setAsked] = useState<Runnable | null>(null);
   const snippets = useSnippets(sheet.visible);
-  const { output, running, run, callOff, clear } = useScriptRun(machineClientId, onExecuted);
+  const { outputs, running, run, callOff, clear } = useScriptRun(machineClientId, onExecuted);
+  const [latest, ...earlier] = outputs;
   const canRun = sheet.isConnected && !running;
   const { draft, saveError } = snippets;
   const isWriting = tab === 'snippets' && draft !== null;
@@ -66,16 +69,15 @@ export function ScriptsPanel({ client, onExecuted, machineClientId, ...sheet }: 
         </Notice>
       )}
       {/* Above a keyboard there is no room for both the editor and the output. */}
-      {output && !isWriting && (
-        <ResultBox title={`${t('scriptsLibrary.outputTitle')} — ${output.name}`} onClear={clear}>
-          {output.outcome.result ? (
-            <ScriptResult
-              result={output.outcome.result}
-              code={`${t('scriptsLibrary.exitCode')}: ${output.outcome.result.exit}`}
-            />
-          ) : (
-            <CommandFailure text={output.outcome.error} mayHaveRun={output.outcome.mayHaveRun} />
-          )}
+      {latest && !isWriting && (
+        <ResultBox title={`${t('scriptsLibrary.outputTitle')} — ${latest.name}`} onClear={clear}>
+          <Ending outcome={latest.outcome} />
+          {earlier.map(({ name, outcome }, at) => (
+            <View key={at - earlier.length} style={styles.earlier}>
+              <Label kind="name">{name}</Label>
+              <Ending outcome={outcome} />
+            </View>
+          ))}
         </ResultBox>
       )}
       {asked && (
@@ -102,6 +104,17 @@ export function ScriptsPanel({ client, onExecuted, machineClientId, ...sheet }: 
   );
 }
 
+function Ending({ outcome }: { outcome: Outcome<RemoteCommandResult> }) {
+  const t = useTexts();
+  const { result } = outcome;
+  return result ? (
+    <ScriptResult result={result} code={`${t('scriptsLibrary.exitCode')}: ${result.exit}`} />
+  ) : (
+    <CommandFailure text={outcome.error} mayHaveRun={outcome.mayHaveRun} />
+  );
+}
+
 const styles = StyleSheet.create({
+  earlier: { paddingTop: space.md },
   tabs: { paddingHorizontal: space.lg, paddingVertical: space.md },
 });

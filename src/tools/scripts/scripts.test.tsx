@@ -136,7 +136,9 @@ test('nobody has to wait for a script of their own, and what it answers later is
   expect(screen.getByText('14 programs were updated')).toBeOnTheScreen();
   expect(buttons('Run')[0]).toBeDisabled();
   await answer('run-2', 'Nothing to do');
-  expect(screen.getByText('Nothing to do')).toBeOnTheScreen();
+  for (const text of ['Nothing to do', '14 programs were updated']) {
+    expect(screen.getByText(text)).toBeOnTheScreen();
+  }
   expect(ends()).toEqual([true, true]);
   expect(tool.posted('/audit-logs/script-executed')).toMatchObject([{ exit: 0 }, { exit: 0 }]);
 });

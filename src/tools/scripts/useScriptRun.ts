@@ -16,7 +16,7 @@ export type Runnable = Pick<PredefinedScript, 'script' | 'risk' | 'warningKey'> 
   source: 'library' | 'personal';
 };
 
-type Output = { name: string; outcome: Outcome<RemoteCommandResult> };
+type Output = { run: object; name: string; outcome: Outcome<RemoteCommandResult> };
 
 /** Takes the place of what was told of the same run before. */
 export type OnExecuted = (run: ScriptExecution, before?: ScriptExecution) => void;
@@ -31,15 +31,15 @@ function sanitizeScriptName(name: string): string {
 export function useScriptRun(machineClientId: string, onExecuted: OnExecuted) {
   /** The run that is waited for; aborted once it isn't any more. */
   const [awaited, setAwaited] = useState<AbortController | null>(null);
-  /** What was heard last. */
-  const [output, setOutput] = useState<Output | null>(null);
+  /** Newest first. A late answer takes the place of no other script's. */
+  const [outputs, setOutputs] = useState<readonly Output[]>([]);
 
   const run = async (client: BorrowedClient, { script, source, risk, ...shown }: Runnable) => {
     if (awaited) return;
     const name = sanitizeScriptName(shown.name);
     const calledOff = new AbortController();
     setAwaited(calledOff);
-    setOutput(null);
+    setOutputs([]);
     let told: ScriptExecution = { name, ts: Date.now() };
     onExecuted(told);
     const tell = (outcome: Outcome<RemoteCommandResult>) => {
@@ -47,7 +47,8 @@ export function useScriptRun(machineClientId: string, onExecuted: OnExecuted) {
       const now = { name, ts: Date.now(), success: exit === null ? null : exit === 0 };
       onExecuted(now, told);
       told = now;
-      setOutput({ name, outcome });
+      const output = { run: calledOff, name, outcome };
+      setOutputs((all) => [output, ...all.filter((one) => one.run !== calledOff)]);
     };
 
     const { heard, end } = runScript(client, 'powershell', script, calledOff.signal);
@@ -60,11 +61,11 @@ export function useScriptRun(machineClientId: string, onExecuted: OnExecuted) {
     setAwaited(null);
   };
   return {
-    output,
+    outputs,
     running: awaited !== null,
     run,
     /** Only of the waiting: the script goes on. */
     callOff: () => awaited?.abort(),
-    clear: () => setOutput(null),
+    clear: () => setOutputs([]),
   };
 }
