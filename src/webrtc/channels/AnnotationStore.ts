@@ -5,7 +5,7 @@ import type { AnnotationMessage } from './annotations';
 const LASER_TTL_MS = 1200;
 const MAX_PERSISTENT_ANNOTATIONS_PER_VIEWER = 200;
 /** Whatever names they come under: a computer may make up as many as it likes. */
-const MAX_ANNOTATIONS = 600;
+const MAX_ANNOTATIONS = 400;
 export const PERSISTENT_EXPIRES_AT = Number.MAX_SAFE_INTEGER;
 
 export type StoredAnnotation = AnnotationMessage & { expiresAt: number };

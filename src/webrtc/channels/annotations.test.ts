@@ -101,7 +101,7 @@ describe('the annotations on screen', () => {
       for (let n = 0; n < 3000; n += 1) {
         store.apply({ ...arrow, kind, ts: NOW, viewerId: `v${n}`, id: `a${n}` });
       }
-      expect(shown(store)).toHaveLength(600);
+      expect(shown(store)).toHaveLength(400);
       expect(shown(store)).toContain('a2999');
     },
   );
