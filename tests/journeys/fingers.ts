@@ -1,6 +1,7 @@
 // What bare fingers do on a remote picture. They drive its pointer as on a trackpad, so a tap goes to
 // where the pointer shows, and not to where the finger is.
 import type { CDPSession, Page } from '@playwright/test';
+import { Habits } from '../../lab/Habits.ts';
 import { expect } from './journey.ts';
 
 type Place = { x: number; y: number };
@@ -11,19 +12,32 @@ const START = 20;
 const LONGEST = 240;
 /** Apart enough to be two. */
 const PAIR = 80;
+/** So many moves the browser hears of on the way of two. */
+const STEPS = 8;
+/** By so much two are then nearer or farther than they were meant to be: a millimetre, or none. */
+const TREMOR = [0, -6, 3, 6, -3] as const;
 
 /** Of the remote screen, in its own pixels. */
 const COMPUTER = { width: 1920, height: 1080 };
 
+export type Hand = {
+  /** The remote screen that the page shows. */
+  screen?: typeof COMPUTER;
+  /** The lab's: its seed decides how two fingers tremble. One alone doesn't, so that it meets its pixel. */
+  habits?: Habits;
+};
+
 export class Fingers {
   readonly #page: Page;
   readonly #screen: typeof COMPUTER;
+  readonly #habits: Habits;
   readonly #browser: Promise<CDPSession>;
+  #tremors = 0;
 
-  /** On a page that shows a remote screen of this size. */
-  constructor(page: Page, screen = COMPUTER) {
+  constructor(page: Page, { screen = COMPUTER, habits = new Habits() }: Hand = {}) {
     this.#page = page;
     this.#screen = screen;
+    this.#habits = habits;
     this.#browser = page.context().newCDPSession(page);
   }
 
@@ -83,24 +97,27 @@ export class Fingers {
   /** Two fingers go so far down, or up; on a magnified picture they move it. */
   async scroll(down: number): Promise<void> {
     const { x, y } = this.#middle();
-    const at = (share: number) => {
-      const height = y + (share - 0.5) * down;
-      return [
-        { x: x - PAIR / 2, y: height },
-        { x: x + PAIR / 2, y: height },
-      ];
-    };
-    await this.move(at(0), at(0.5), at(1));
+    await this.#movePair((share) => ({ x, y: y + (share - 0.5) * down, apart: PAIR }));
   }
 
   /** Two fingers part over this pixel of the remote screen, and magnify it. */
   async spread(pixel: Place | undefined, times: number): Promise<void> {
     const { x, y } = await this.#placeOf(pixel);
-    const apart = (distance: number) => [
-      { x: x - distance / 2, y },
-      { x: x + distance / 2, y },
-    ];
-    await this.move(apart(PAIR), apart((PAIR * (1 + times)) / 2), apart(PAIR * times));
+    await this.#movePair((share) => ({ x, y, apart: PAIR * (1 + (times - 1) * share) }));
+  }
+
+  /** Two fingers go their way as a hand does. */
+  async #movePair(at: (share: number) => Place & { apart: number }): Promise<void> {
+    const steps = Array.from({ length: STEPS + 1 }, (_, step) => {
+      const { x, y, apart } = at(step / STEPS);
+      this.#tremors += 1;
+      const half = (apart + this.#habits.choose(`tremor ${this.#tremors}`, TREMOR)) / 2;
+      return [
+        { x: x - half, y },
+        { x: x + half, y },
+      ];
+    });
+    await this.move(...steps);
   }
 
   /** Where a pixel of the remote screen shows on the page. */

@@ -1,7 +1,7 @@
 // What the journeys of a shared phone start from: one phone that shares itself, and others that come.
 import type { Locator, Page } from '@playwright/test';
 import { asList, asObject, type JsonObject } from '../../src/common/json.ts';
-import { Fingers } from './fingers.ts';
+import { Fingers, type Hand } from './fingers.ts';
 import { expect, signIn } from './journey.ts';
 import { press } from './session.ts';
 
@@ -61,7 +61,8 @@ export async function openTool(viewer: Page, name: string): Promise<void> {
 }
 
 /** Bare fingers on a phone's picture. */
-export const fingersOf = (viewer: Page, screen = PHONE_SCREEN) => new Fingers(viewer, screen);
+export const fingersOf = (viewer: Page, hand: Hand = {}) =>
+  new Fingers(viewer, { screen: PHONE_SCREEN, ...hand });
 
 /** What the shared screen shows. */
 export async function readPhone(phone: Page): Promise<JsonObject> {

@@ -16,7 +16,7 @@ export const test = journey.extend<Given>({
     if (!lab.computer) throw new Error('This lab has no computer.');
     await use(lab.computer);
   },
-  fingers: async ({ page }, use) => use(new Fingers(page)),
+  fingers: async ({ page, lab }, use) => use(new Fingers(page, { habits: lab.habits })),
 });
 
 /** Signs in and connects to the lab's computer. */

@@ -64,7 +64,7 @@ test('one controls, one only watches, and a third comes late', async ({
       [late, 800],
       [first, 600],
     ] as const) {
-      await fingersOf(viewer, { width: 960, height: 480 }).tapAt({ x, y: 260 });
+      await fingersOf(viewer, { screen: { width: 960, height: 480 } }).tapAt({ x, y: 260 });
       await expect
         .poll(async () => (await readPhone(phone)).mark)
         .toMatchObject({ x: expect.closeTo(x, -1), y: expect.closeTo(260, -1) });

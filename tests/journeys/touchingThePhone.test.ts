@@ -28,11 +28,12 @@ const scrolled = async (phone: Page) => Number((await readPhone(phone)).scrolled
 test('taps, swipes, scrolls and zooms do on the phone what they show', async ({
   page: viewer,
   anotherPhone,
+  lab,
 }) => {
   const phone = await anotherPhone();
   const clientId = await startSharing(phone);
   await letIn(viewer, phone, clientId);
-  const fingers = fingersOf(viewer);
+  const fingers = fingersOf(viewer, { habits: lab.habits });
 
   await test.step('a tap presses what the pointer shows', async () => {
     await fingers.tapAt({ x: 240, y: 260 });
