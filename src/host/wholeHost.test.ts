@@ -1,6 +1,7 @@
 // Everything that can happen to a shared phone, in random orders that repeat: viewers who ask, hold back,
 // come, leave and come back under other names; its user's hands; what Android does to the capture.
 import { setApiToken } from '#/api/apiClient';
+import { asObject } from '#/common/json';
 import { setAppActive } from '../../tests/unit/appState';
 import { diceOf } from '../../tests/unit/diceOf';
 import { FakeService, jwt } from '../../tests/unit/FakeService';
@@ -143,7 +144,11 @@ async function playOn(
     socket.sent.length = 0;
     socket.arrive('connection:request', fields);
     // Where too many ask, some are refused unasked.
-    if (isAskedAbout(person) || socket.count('connection:response') > 0) person.yes = null;
+    const isRefused = socket.sent.some(
+      ([event, answer]) =>
+        event === 'connection:response' && asObject(answer)?.viewerId === viewerId,
+    );
+    if (isAskedAbout(person) || isRefused) person.yes = null;
     else if (unattended) person.yes = 'password';
     else if (autoAccept) person.yes = person.yes === null ? 'switch' : 'either';
   }
@@ -163,6 +168,17 @@ async function playOn(
     const { viewerId, seq, requesterEmail } = question;
     sayNo((one) => one.viewerId === viewerId || one.account === requesterEmail);
     commands.declineConsent(viewerId, seq);
+  }
+
+  /** Takes back every yes that was given by hand, but to who is in. */
+  async function refuseScreen(): Promise<void> {
+    if (!question.answer) return;
+    const isSwitching = latest().shareMode === 'camera';
+    for (const person of people)
+      if (person.yes === 'user' && !isSwitching && !isShown(person)) person.yes = null;
+    question.answer(false);
+    // The app has heard of it before anybody can tap on what the question covered.
+    await pass();
   }
 
   function flipSwitch(): void {
@@ -221,7 +237,7 @@ async function playOn(
     [16, comeUp],
     [4, () => pick(living())?.become('failed')],
     [8, () => question.answer?.(true)],
-    [1, () => question.answer?.(false)],
+    [2, refuseScreen],
     [2, () => capture.tracks.at(-1)?.end()],
     [1, () => latest().isScreenLost && !isAway && commands.showScreenAgain()],
     [1, switchSource],

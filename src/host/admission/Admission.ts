@@ -79,7 +79,7 @@ export class Admission {
       this.#resolve(before, 'auto_accepted');
     }
     if (verdict !== 'known') visitor.pass = verdict;
-    void this.#admitViewer(visitor);
+    void this.#admitNewcomer(visitor);
   }
 
   /** A candidate belongs to the viewer's newest offer. One that names no sender is placed only where there
@@ -104,7 +104,7 @@ export class Admission {
     this.#turnedAway.delete(visitor.request.hostId);
     visitor.pass = 'accepted';
     this.#resolve(visitor, 'accepted');
-    await this.#admitViewer(visitor);
+    await this.#admitNewcomer(visitor);
     return true;
   }
 
@@ -118,6 +118,16 @@ export class Admission {
     if (reason === 'timeout') this.#refuse(visitor, reason);
     else this.#turnAway(visitor.request);
     return true;
+  }
+
+  /** The user won't show the screen after all, which takes back every yes that they gave by hand, but to
+   * who is in. Once, whoever waits for the screen waits on, for that may have been a mistake. */
+  takeBackConsents(): void {
+    for (const visitor of this.#viewers.all()) {
+      if (!visitor.isAttended || visitor.isShown) continue;
+      if (visitor.stage === 'awaitsCapture' && !visitor.isRefused) visitor.isRefused = true;
+      else this.#refuse(visitor, 'declined');
+    }
   }
 
   /** Whoever may no longer come in unasked, and isn't in, has to ask. */
@@ -206,6 +216,13 @@ export class Admission {
     return tooMany !== newcomer;
   }
 
+  /** Whoever was refused the screen before may be long gone by now, or hope to be taken for this one. */
+  #admitNewcomer(visitor: Visitor): Promise<void> {
+    for (const other of this.#viewers.at('awaitsCapture'))
+      if (other.isRefused) this.#refuse(other, 'declined');
+    return this.#admitViewer(visitor);
+  }
+
   async #admitViewer(visitor: Visitor): Promise<void> {
     const { viewerId } = visitor.request;
     const isListed = () => this.#viewers.has(visitor);
@@ -222,7 +239,15 @@ export class Admission {
       if (isListed()) this.#stall(visitor, error);
       return;
     }
-    if (isListed()) await this.#letIn(visitor);
+    if (!isListed()) return;
+    if (visitor.isRefused) this.#askAnew(visitor);
+    else await this.#letIn(visitor);
+  }
+
+  #askAnew(before: Visitor): void {
+    const visitor = this.#viewers.receive(before.request, before);
+    visitor.ice.push(...before.ice);
+    this.#requestConsent(visitor);
   }
 
   async #letIn(visitor: Visitor): Promise<void> {

@@ -4,8 +4,10 @@ import { asObject } from '#/common/json';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { capture } from '../../../tests/unit/native/nativeCapture';
 import { refusedPermissions } from '../../../tests/unit/native/nativeDevice';
+import { peers } from '../../../tests/unit/native/nativeWebRtc';
 import { asked, ownModules } from '../../../tests/unit/ownModules';
 import {
+  accept,
   holdScreenConsent,
   letIn,
   NOTHING,
@@ -177,7 +179,7 @@ describe('when Android ends the capture', () => {
     await ada.leave();
     const answer = holdScreenConsent();
     const askAgain = async () => {
-      await viewerAsks('ada');
+      await viewerAsks('ada', { unattended: true });
       return capture.isAskingForScreen;
     };
     expect(await askAgain()).toBe(true);
@@ -190,6 +192,67 @@ describe('when Android ends the capture', () => {
     await setAppState('background');
     await setAppState('active');
     expect(capture.isAskingForScreen).toBe(true);
+  });
+
+  describe('a no to its question takes back the yes of before', () => {
+    /** Their user lets in eve by hand, and then refuses her the screen. */
+    async function refuseEve() {
+      await startSharing();
+      await endCapture();
+      const answer = holdScreenConsent();
+      await viewerAsks('eve');
+      await accept();
+      await answer(false);
+      expect(reauthorizations().at(-1)).toMatchObject({
+        viewerId: 'v-eve',
+        reason: expect.any(String),
+      });
+      return answer;
+    }
+    const asksAbout = (name: string) => shows(`Request from: ${name}@example.org`);
+
+    test('and who waits is asked about again once the screen is there', async () => {
+      const answer = await refuseEve();
+      await press('Start sharing');
+      await answer(true);
+      expect([peers.length, asksAbout('eve')]).toEqual([0, true]);
+      await accept();
+      expect((await viewerConnects()).sees()).toBe('screen');
+    });
+
+    test('which one more Accept puts right at once', async () => {
+      const answer = await refuseEve();
+      await viewerAsks('eve');
+      expect([capture.isAskingForScreen, asksAbout('eve')]).toEqual([false, true]);
+      await accept();
+      await answer(true);
+      expect((await viewerConnects()).sees()).toBe('screen');
+    });
+
+    test('and the second in a row ends the wait', async () => {
+      const answer = await refuseEve();
+      expect(shows('Waiting for screen sharing…')).toBe(true);
+      await press('Start sharing');
+      await answer(false);
+      expect(shows('Waiting for screen sharing…')).toBe(false);
+      expect(lastSocket().sent.at(-1)).toMatchObject([
+        'connection:response',
+        { viewerId: 'v-eve', reason: 'declined' },
+      ]);
+    });
+
+    test.each([
+      ['is accepted', false],
+      ['has the password', true],
+    ])('and nobody comes in with the next one, who %s', async (_, unattended) => {
+      const answer = await refuseEve();
+      await settle(10_000);
+      await viewerAsks('bob', { unattended });
+      if (!unattended) await accept();
+      await answer(true);
+      expect([peers.length, asksAbout('eve')]).toEqual([1, false]);
+      expect((await viewerConnects()).sees()).toBe('screen');
+    });
   });
 
   test('whoever refuses to have it begin again has ended the sharing', async () => {

@@ -34,7 +34,10 @@ export class ConsentDesk {
   }
 
   accept(viewerId: string, seq: number): void {
-    if (this.#stands(seq)) void this.#run.host.acceptConsent(viewerId);
+    if (!this.#stands(seq)) return;
+    void this.#run.host.acceptConsent(viewerId);
+    // Who says yes here is ready for Android's question, even where they refused it a moment ago.
+    this.#slot.renewIfWanted();
   }
 
   decline(viewerId: string, seq: number): void {

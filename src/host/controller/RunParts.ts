@@ -60,7 +60,7 @@ export class RunParts {
 
     this.slot = new CaptureSlot(run, shareMode, {
       onRenewed: () => void this.source.torch.probe(),
-      onRefused: () => host.viewerCount() > 0 && onScreenRefused(),
+      onRefused: () => (host.viewerCount() > 0 ? onScreenRefused() : host.takeBackConsents()),
       onLiveChange: () => {
         host.reproposeStalledCapture();
         this.#lostScreen.follow();

@@ -204,6 +204,11 @@ export class MultiViewerMobileHost extends HostSlots {
     return this.#admission.declineConsent(viewerId, reason);
   }
 
+  /** The user has refused to show the screen again. */
+  takeBackConsents(): void {
+    this.#admission.takeBackConsents();
+  }
+
   // Who is in.
 
   viewerCount(): number {

@@ -87,6 +87,8 @@ export class Viewers {
     this.#people.add(visitor);
     if (before) this.#people.delete(before);
     before?.peer?.close();
+    // Whoever is welcome is expected at once, and the capture need not rest in between.
+    if (!before?.isWelcome) this.#tellIfIdle();
     return visitor;
   }
 
