@@ -22,6 +22,7 @@ import { Toast } from './ground/Toast';
 import { usePanels } from './ground/usePanels';
 import { useToast } from './ground/useToast';
 import { RemoteControls } from './input/RemoteControls';
+import { useObstacle } from './input/useObstacle';
 import { useRemoteControls } from './input/useRemoteControls';
 import { KeyboardContext } from './keyboard/KeyboardContext';
 import { SoftKeyboardInput } from './keyboard/SoftKeyboardInput';
@@ -51,6 +52,7 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
   const { client, viewerId } = useSessionClient(jwtToken, () => controls.releaseAll());
   const hidOpen = useRemoteControls(controls, client);
   const facts = useHostFactsOf(client, hidOpen);
+  const obstacle = useObstacle(controls, facts);
   const { status, fail, ...connection } = useConnectionState(client, facts.cameraSource);
   const connected = status === 'connected';
   const hostName = useHostLabel(params, connected);
@@ -68,7 +70,7 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
     connected,
     hidOpen,
     toolsOnly,
-    isCamera: facts.cameraSource,
+    obstacle,
     isSecure: secureDesktop || inputSecure,
   });
   // Last of all: by now everybody listens to the client.
@@ -84,6 +86,7 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
     hidOpen,
     secureDesktop,
     clipReceived,
+    obstacle,
     ...posture,
     forwardHid: controls.forward,
     showToast,

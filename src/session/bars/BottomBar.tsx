@@ -7,7 +7,8 @@ import { useSettings } from '#/settings/SettingsProvider';
 import { space } from '#/ui/theme';
 import { useConnection } from '../connection/ConnectionContext';
 import { isSessionOver } from '../connection/sessionSituation';
-import { isOnlySeen, useHostFacts } from '../ground/HostFacts';
+import { useHostFacts } from '../ground/HostFacts';
+import { isOnlySeen } from '../ground/obstacles';
 import { useSession } from '../ground/SessionContext';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import { useSessionKeyboard } from '../keyboard/KeyboardContext';
@@ -64,11 +65,10 @@ export function BottomBar({ quickTools, moreBadge }: BottomBarProps) {
 
 function PictureTools({ inBar }: { inBar: Pick<ToolButtonProps, 'inRow' | 'style'> }) {
   const t = useTexts();
-  const { panels, status, toolsOnly } = useSession();
+  const { obstacle, panels, status, toolsOnly } = useSession();
   const { settings, updateSettings } = useSettings();
   const { isAttached, heldModifiers } = useSessionKeyboard();
-  const facts = useHostFacts();
-  const { preloginLocked, platform } = facts;
+  const { preloginLocked, platform } = useHostFacts();
   const { guard, unlock } = useDuties();
   // The picture may outlast the session, but then nobody takes keys.
   const isOver = isSessionOver(useConnection().situation);
@@ -82,7 +82,7 @@ function PictureTools({ inBar }: { inBar: Pick<ToolButtonProps, 'inRow' | 'style
         icon={drags ? 'hand-left-outline' : 'navigate-outline'}
         label={t(drags ? 'session.toolDrag' : 'session.toolCursor')}
         active={drags}
-        disabled={toolsOnly || isOnlySeen(facts)}
+        disabled={toolsOnly || isOnlySeen(obstacle)}
         onPress={() => updateSettings({ dragMode: drags ? 'cursor' : 'drag' })}
       />
       {preloginLocked && (
@@ -104,7 +104,7 @@ function PictureTools({ inBar }: { inBar: Pick<ToolButtonProps, 'inRow' | 'style
           icon="create-outline"
           label={t('session.toolKeyboard')}
           active={panels.isOpen('keyboard')}
-          disabled={isOver || isOnlySeen(facts)}
+          disabled={isOver || isOnlySeen(obstacle)}
           onPress={() => panels.toggle('keyboard')}
         />
       )}

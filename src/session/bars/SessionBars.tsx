@@ -8,7 +8,8 @@ import { useSideInsets } from '#/ui/useSideInsets';
 import { useConnection } from '../connection/ConnectionContext';
 import { isSessionOver } from '../connection/sessionSituation';
 import { ElevationControls } from '../elevation/ElevationControls';
-import { isOnlySeen, useHostFacts } from '../ground/HostFacts';
+import { useHostFacts } from '../ground/HostFacts';
+import { isOnlySeen } from '../ground/obstacles';
 import { useSession } from '../ground/SessionContext';
 import { useSessionKeyboard } from '../keyboard/KeyboardContext';
 import { sessionTopBarVisible } from '../keyboard/keyboardRoom';
@@ -34,11 +35,10 @@ const LOW = 500;
 const PANELS = ['more', 'system', 'displays'] as const;
 
 export function SessionBars() {
-  const { panels, viewport, clipReceived, secureDesktop, setBarHeight } = useSession();
+  const { obstacle, panels, viewport, clipReceived, secureDesktop, setBarHeight } = useSession();
   const { situation } = useConnection();
-  const facts = useHostFacts();
-  const { platform } = facts;
-  const takesNoKeys = facts.preloginLocked || isOnlySeen(facts);
+  const { platform, preloginLocked } = useHostFacts();
+  const takesNoKeys = preloginLocked || isOnlySeen(obstacle);
   const window = useWindowDimensions();
   // A panel beside the picture takes some of the window.
   const [width, setWidth] = useState(window.width);

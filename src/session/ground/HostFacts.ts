@@ -41,10 +41,6 @@ export type HostFacts = Passing &
     selectAccount: (username: string) => void;
   };
 
-/** Its picture takes no tap and no key. */
-export const isOnlySeen = ({ cameraSource, neverControlled }: Passing) =>
-  cameraSource || neverControlled;
-
 const NOTHING_PASSING: Passing = {
   torchOn: false,
   torchAvailable: false,

@@ -6,6 +6,7 @@ import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import type { ConnectionStatus } from '#/webrtc/CallbackSlots';
 import type { HidInput, PermLevel } from '#/webrtc/channels/hidMessages';
 import type { Viewport } from '../geometry/Viewport';
+import type { Obstacle } from './obstacles';
 import type { Panels } from './usePanels';
 import type { Toasts } from './useToast';
 
@@ -36,7 +37,9 @@ export type Session = {
   secureDesktop: boolean;
   /** Text from the remote clipboard has just come to this device's own. */
   clipReceived: boolean;
-  /** Nothing of the viewer's input leaves. */
+  /** What keeps the viewer from acting on what it sees. */
+  obstacle: Obstacle | null;
+  /** The viewer keeps itself from it. */
   viewOnly: boolean;
   /** What the host was told that this viewer may do with files and clipboard. */
   permLevel: PermLevel;

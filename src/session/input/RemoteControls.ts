@@ -6,6 +6,7 @@ import { type AppSettings, DEFAULT_SETTINGS } from '#/settings/settingsRecord';
 import type { ConnectionStatus } from '#/webrtc/CallbackSlots';
 import type { HidInput, HostPlatform } from '#/webrtc/channels/hidMessages';
 import { Viewport } from '../geometry/Viewport';
+import { type Circumstances, type Obstacle, obstacleIn, onlyWatches } from '../ground/obstacles';
 import { HardwareKeyTranslator } from '../keys/HardwareKeyTranslator';
 import {
   type HeldModifiers,
@@ -28,7 +29,9 @@ type InputSender = {
 export class RemoteControls {
   readonly viewport = new Viewport();
   readonly modifiers = new Store<HeldModifiers>([]);
-  /** How often something was done to the remote machine. A mouse does nothing while it only moves. */
+  /** What keeps the viewer from acting on what it sees. */
+  readonly obstacle = new Store<Obstacle | null>(null);
+  /** How often the viewer meant to do something there. A mouse does nothing while it only moves. */
   readonly acts = new Store(0);
   /** How often a button went down there. Each time its caret may have moved. */
   readonly presses = new Store(0);
@@ -38,8 +41,12 @@ export class RemoteControls {
   readonly #gate: InputGate;
   #client: InputSender | null = null;
   #settings: AppSettings = DEFAULT_SETTINGS;
-  #viewOnly = false;
-  #seesCamera = false;
+  #now: Circumstances = {
+    viewOnly: false,
+    cameraSource: false,
+    neverControlled: false,
+    controlAvailable: null,
+  };
 
   constructor() {
     this.#gate = new InputGate({
@@ -61,7 +68,7 @@ export class RemoteControls {
   readonly forward = (input: HidInput): boolean => {
     const hasLeft = this.#gate.forward(input);
     const isAct = input.kind !== 'mouse_move' || this.gestures.isTouched;
-    if (hasLeft && isAct) this.acts.set(this.acts.get() + 1);
+    if (isAct) this.acts.set(this.acts.get() + 1);
     if (hasLeft && input.kind === 'mouse_down') this.presses.set(this.presses.get() + 1);
     return hasLeft;
   };
@@ -87,27 +94,19 @@ export class RemoteControls {
     if (!open) this.#letGo();
   }
 
-  setViewOnly(on: boolean): void {
-    this.#viewOnly = on;
-    this.#followRights();
-  }
-
-  /** On a phone's camera there is nothing to touch, and its hidden screen must not take it. */
-  setCamera(isShown: boolean): void {
-    this.#seesCamera = isShown;
-    this.#followRights();
+  /** From then on nothing leaves that may not, and what was held is let go first. */
+  follow(news: Partial<Circumstances>): void {
+    this.#now = { ...this.#now, ...news };
+    const obstacle = obstacleIn(this.#now);
+    if (onlyWatches(obstacle)) this.releaseAll();
+    this.#gate.setViewOnly(onlyWatches(obstacle));
+    if (obstacle !== this.obstacle.get()) this.obstacle.set(obstacle);
   }
 
   /** Nothing stays pressed on the remote machine. */
   releaseAll(): void {
     this.#letGo();
     this.#gate.releaseAll();
-  }
-
-  #followRights(): void {
-    const onlyWatches = this.#viewOnly || this.#seesCamera;
-    if (onlyWatches) this.releaseAll();
-    this.#gate.setViewOnly(onlyWatches);
   }
 
   #letGo(): void {

@@ -59,7 +59,7 @@ function written(input: HidInput): string {
   }
 }
 
-const BARE_HANDS = { hardwareMouse: false, annotating: false, toolsOnly: false, isCamera: false };
+const BARE_HANDS = { hardwareMouse: false, annotating: false, toolsOnly: false, obstacle: null };
 const MIDDLE = 'to 960,540';
 const CLICK = [MIDDLE, 'Left down', 'Left up'];
 

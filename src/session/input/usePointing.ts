@@ -6,7 +6,7 @@ import { type AllowedGestures, allowedGestures, type Surroundings } from './Touc
 
 /** Gives what bare fingers may do. */
 export function usePointing(controls: RemoteControls, now: Surroundings): AllowedGestures {
-  const { hardwareMouse, isCamera } = now;
+  const { hardwareMouse } = now;
   const allowed = allowedGestures(now);
   useEffect(() => HardwareInput.onMouse((event) => controls.pointer.onMouse(event)), [controls]);
   useEffect(() => {
@@ -15,6 +15,5 @@ export function usePointing(controls: RemoteControls, now: Surroundings): Allowe
     return () => controls.pointer.releaseMouse();
   }, [controls, hardwareMouse]);
   useEffect(() => controls.gestures.allow(allowed), [controls, allowed]);
-  useEffect(() => controls.setCamera(isCamera), [controls, isCamera]);
   return allowed;
 }

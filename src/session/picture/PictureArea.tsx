@@ -27,7 +27,7 @@ type PictureAreaProps = {
 };
 
 export function PictureArea({ controls, hasMouse, fingers, bottom, children }: PictureAreaProps) {
-  const { client, status, toolsOnly, viewOnly, bars } = useSession();
+  const { client, status, toolsOnly, obstacle, bars } = useSession();
   const { cameraSource, controlAvailable } = useHostFacts();
   const { videoFit } = useSettings().settings;
   const { gestures, viewport } = controls;
@@ -37,7 +37,7 @@ export function PictureArea({ controls, hasMouse, fingers, bottom, children }: P
   const covered = Math.max(0, bars.bottom - bottom) + POINTER_SIZE / 2;
   useEffect(() => viewport.setCovered(covered), [viewport, covered]);
   const isConnected = status === 'connected';
-  const pointer = fingers === 'all' && isConnected && !viewOnly && controlAvailable !== false && (
+  const pointer = fingers === 'all' && isConnected && !obstacle && (
     <PointerMark controls={controls} />
   );
 

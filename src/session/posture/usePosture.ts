@@ -27,7 +27,7 @@ export function usePosture(
   const take = (change: Partial<ViewerPosture>) => {
     const next = { ...posture.get(), ...change };
     // Before anything else: what is held must still be released.
-    controls.setViewOnly(next.viewOnly);
+    controls.follow({ viewOnly: next.viewOnly });
     posture.set(next);
   };
 
