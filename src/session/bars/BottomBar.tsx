@@ -29,8 +29,8 @@ type BottomBarProps = {
 export function BottomBar({ quickTools, moreBadge }: BottomBarProps) {
   const t = useTexts();
   const { panels, viewport, quit } = useSession();
-  const { isPointerCovered } = viewport;
-  const isInTheWay = useSyncExternalStore(isPointerCovered.subscribe, isPointerCovered.get);
+  const { pointerCover } = viewport;
+  const isInTheWay = useSyncExternalStore(pointerCover.subscribe, pointerCover.get) === 'foot';
   // These tools mean nothing once the session's end covers the picture.
   const servesPicture = useConnection().situation !== 'failed';
   const isNarrow = useWindowDimensions().width < NARROW && servesPicture;

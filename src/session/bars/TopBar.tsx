@@ -1,4 +1,5 @@
 // Where the session stands, in one line, with the small signs of what goes on.
+import { useSyncExternalStore } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { live } from '#/ui/live';
@@ -9,6 +10,7 @@ import { isPictureCovered } from '../connection/ConnectionOverlays';
 import { type SessionErrorKey, sessionEndKind } from '../connection/sessionEnd';
 import type { SessionSituation } from '../connection/sessionSituation';
 import { useStatusText } from '../connection/useStatusText';
+import { useSession } from '../ground/SessionContext';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import { type LinkQuality, QualityPill } from './QualityPill';
 
@@ -31,8 +33,10 @@ export function TopBar({ quality, isRecording, clipReceived }: TopBarProps) {
   const t = useTexts();
   const { errorKey, situation } = useConnection();
   const statusText = useStatusText();
+  const { pointerCover } = useSession().viewport;
+  const isInTheWay = useSyncExternalStore(pointerCover.subscribe, pointerCover.get) === 'head';
   return (
-    <View style={styles.bar}>
+    <View style={[styles.bar, isInTheWay && styles.clear]}>
       <View style={[styles.dot, { backgroundColor: dotColor(situation, errorKey) }]} />
       <Text
         // What covers the picture says the same.
@@ -65,6 +69,7 @@ const styles = StyleSheet.create({
     borderRadius: sessionRadius.pill,
     backgroundColor: sessionColors.bar,
   },
+  clear: { backgroundColor: sessionColors.clearBar },
   dot: { width: 8, height: 8, borderRadius: 4 },
   status: {
     flexShrink: 1,

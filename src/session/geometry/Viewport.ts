@@ -21,6 +21,9 @@ import {
   type ZoomState,
 } from './zoom';
 
+/** How much of the view the session's bars lie over, at its upper and at its lower edge. */
+type Covered = { head: number; foot: number };
+
 export class Viewport {
   /** What every picture layer shows; set only when a value has changed. */
   readonly zoom = new Store<ZoomState>(NO_ZOOM);
@@ -28,12 +31,12 @@ export class Viewport {
   /** Where the picture lies while nothing is zoomed; null until both its area and the remote screen have a
    * size. */
   readonly place = new Store<RenderedRect | null>(null);
-  /** The session's bar lies over the place where the next tap will go. */
-  readonly isPointerCovered = new Store(false);
+  /** Where a bar of the session lies over the place where the next tap will go. */
+  readonly pointerCover = new Store<keyof Covered | null>(null);
   readonly #listeners = new Set<() => void>();
   #view: ViewSize | null = null;
   #fit: PictureFit = 'contain';
-  #covered = 0;
+  #covered: Covered = { head: 0, foot: 0 };
   #markY: number | null = null;
   #pointer: Point | null = null;
 
@@ -62,9 +65,8 @@ export class Viewport {
     this.applyZoom(before && now ? this.#keepInSight(zoom, before, now) : zoom);
   }
 
-  /** The session's bar lies over so much of the view's foot. */
-  setCovered(height: number): void {
-    this.#covered = height;
+  setCovered(covered: Covered): void {
+    this.#covered = covered;
     this.notePointer(this.#markY);
   }
 
@@ -72,8 +74,11 @@ export class Viewport {
   notePointer(y: number | null): void {
     const { rect } = this;
     this.#markY = y;
-    const isCovered = rect !== null && y !== null && y > rect.view.height - this.#covered;
-    if (isCovered !== this.isPointerCovered.get()) this.isPointerCovered.set(isCovered);
+    const { head, foot } = this.#covered;
+    const isShown = rect !== null && y !== null;
+    const isUnderFoot = isShown && y > rect.view.height - foot;
+    const cover = isUnderFoot ? 'foot' : isShown && y < head ? 'head' : null;
+    if (cover !== this.pointerCover.get()) this.pointerCover.set(cover);
   }
 
   /** A frame without a size says nothing of the screen: the last known one stays. */
@@ -115,7 +120,7 @@ export class Viewport {
     this.#pointer = pointer;
     if (!rect) return;
     const from = before && isSeen(before, rect, zoom) ? hostToViewPoint(before, rect, zoom) : null;
-    this.applyZoom(followPointer(zoom, rect, pointer, from, this.#covered));
+    this.applyZoom(followPointer(zoom, rect, pointer, from, this.#covered.foot));
   }
 
   /** This place of the remote screen, or the nearest that shows, well inside the view. What is under the bar
@@ -126,11 +131,11 @@ export class Viewport {
     if (!rect) return place;
     const { width, height } = rect.view;
     const { x, y } = hostToViewPoint(place, rect, zoom);
-    const isUnderBar = wasPictureMoved && isZoomed(zoom) && y > height - this.#covered;
+    const isUnderBar = wasPictureMoved && isZoomed(zoom) && y > height - this.#covered.foot;
     if (isSeen(place, rect, zoom) && !isUnderBar) return place;
     const nearest = {
       x: into(wellInside(width), x),
-      y: into(wellInside(height, this.#covered), y),
+      y: into(wellInside(height, this.#covered.foot), y),
     };
     return viewPointToHost(nearest, rect, zoom);
   }

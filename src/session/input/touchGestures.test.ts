@@ -456,7 +456,7 @@ describe('a real mouse', () => {
 
 test('on a magnified picture the pointer keeps off the bar that covers its foot', () => {
   const { viewport, pointer, touch } = picture();
-  viewport.setCovered(200);
+  viewport.setCovered({ head: 0, foot: 200 });
   touch([400, 100], [500, 100]);
   touch([350, 100], [550, 100]);
   expect(pointer.spot.get().ty).toBe(440);

@@ -28,7 +28,7 @@ test('the pointer shows before the first touch, and follows a finger without a r
   expect(onRender).not.toHaveBeenCalled();
 });
 
-test('the bar knows whether the pointer is under it, for as long as there is one', async () => {
+test('each bar knows whether the pointer is under it, for as long as there is one', async () => {
   const controls = new RemoteControls();
   const { viewport, gestures } = controls;
   viewport.setView({ width: 400, height: 800 });
@@ -36,12 +36,18 @@ test('the bar knows whether the pointer is under it, for as long as there is one
   const { unmount } = await render(<PointerMark controls={controls} />);
   await act(() => {
     for (const y of [0, 10, 380]) gestures.update([{ id: 1, x: 0, y }]);
+    gestures.update([]);
   });
-  const isCoveredBy = (height: number) => {
-    viewport.setCovered(height);
-    return viewport.isPointerCovered.get();
+  const coveredBy = (height: number) => {
+    viewport.setCovered({ head: 50, foot: height });
+    return viewport.pointerCover.get();
   };
-  expect([10, 100, 10, 100].map(isCoveredBy)).toEqual([false, true, false, true]);
+  expect([10, 100, 10, 100].map(coveredBy)).toEqual([null, 'foot', null, 'foot']);
+  await act(() => {
+    for (const y of [800, 790, 20]) gestures.update([{ id: 1, x: 0, y }]);
+    gestures.update([]);
+  });
+  expect(coveredBy(100)).toBe('head');
   await unmount();
-  expect(viewport.isPointerCovered.get()).toBe(false);
+  expect(viewport.pointerCover.get()).toBeNull();
 });
