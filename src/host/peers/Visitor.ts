@@ -1,6 +1,7 @@
 // One person's way into this phone and out of it. A new request of the same person takes this record's
 // place, so whatever comes back from a wait for the earlier one finds it no longer listed.
 import type { IceCandidate } from '#/platform/webrtc/peerTypes';
+import { LONGEST_RECONNECTION_MS } from '#/webrtc/reconnection/ReconnectController';
 import { type ConnectionRequest, memeCompte } from './ConnectionRequest';
 import type { MobileViewerPeer } from './MobileViewerPeer';
 import type { Posture } from './peerMessages';
@@ -15,13 +16,13 @@ const STALLED_ADMISSION_TTL_MS = 600_000;
 
 /** How long each lasts at most. A connection to which the viewer never sent a candidate neither comes up
  * nor fails. Of whoever has gone, unfinished uploads are kept: nobody can tell a lost line from a viewer
- * who has left, and one that tries to come back does so for almost three minutes. */
+ * who has left, and the viewer may notice the loss up to a minute later than the phone. */
 const LONGEST_MS: Record<Stage, number> = {
   asks: CONSENT_TIMEOUT_MS,
   awaitsCapture: STALLED_ADMISSION_TTL_MS,
   comingUp: 60_000,
   in: Number.POSITIVE_INFINITY,
-  gone: 240_000,
+  gone: LONGEST_RECONNECTION_MS + 60_000,
 };
 
 /** A yes outlives its connection: a viewer lets the old one go before it asks for a new one, and would

@@ -8,6 +8,7 @@ import { Store } from '#/common/Store';
 import { sleep } from '#/common/sleep';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import type { RemoteCommandResult } from '#/webrtc/channels/toolRequesters';
+import { LONGEST_RECONNECTION_MS } from '#/webrtc/reconnection/ReconnectController';
 import { exitOf, type Outcome } from '../shared/outcome';
 import { runScript } from '../shared/runScript';
 import { type CopilotLoopEvent, runCopilotLoop } from './copilotLoop';
@@ -54,9 +55,6 @@ type CopilotState = {
 };
 
 type ScriptRun = { shell: ScriptShell; why: string; exit: number | null };
-
-/** Should nobody say that the session is over. */
-const LONGEST_RECONNECTION_MS = 3 * 60_000;
 
 const isRunningScript = (item: CopilotThreadItem) =>
   item.kind === 'approval' && item.status === 'running';

@@ -5,10 +5,13 @@ const RECONNECT_DELAYS_MS = [1000, 2000, 5000, 10_000, 20_000, 30_000, 60_000];
 /** How long an attempt may take to bring the connection up. */
 export const WATCHDOG_MS = 5000;
 
-/** How long an attempt waits for the signalling server: as long as a whole ladder would take. */
-export const SIGNALING_WAIT_BUDGET_MS =
+/** How long a lost session tries to come back. */
+export const LONGEST_RECONNECTION_MS =
   RECONNECT_DELAYS_MS.reduce((sum, delay) => sum + delay, 0) +
   WATCHDOG_MS * (RECONNECT_DELAYS_MS.length + 1);
+
+/** How long an attempt waits for the signalling server: as long as a whole ladder would take. */
+export const SIGNALING_WAIT_BUDGET_MS = LONGEST_RECONNECTION_MS;
 
 type ReconnectStep =
   { kind: 'iceRestart' } | { kind: 'fullReconnect'; delayMs: number } | { kind: 'abandon' };
