@@ -321,6 +321,20 @@ describe('who was let in a moment ago', () => {
   });
 });
 
+test('whoever was accepted and never came up is a stranger after ten minutes, however often they try', async () => {
+  const { host, request, told } = await startHost();
+  await request('ana');
+  await host.acceptConsent('ana');
+  for (let minute = 1; minute <= 10; minute += 1) {
+    expect(told('onConsentRequest')).toHaveLength(minute === 1 ? 1 : 0);
+    sleepThrough(59_000);
+    if (minute % 2 === 1) lastPeer().become('failed');
+    sleepThrough(1000);
+    await request('ana');
+  }
+  expect(told('onConsentRequest')).toHaveLength(1);
+});
+
 describe('a connected viewer that asks again', () => {
   async function maskedByAna() {
     const run = await startHost();

@@ -134,8 +134,8 @@ export class Viewers {
     if (!this.#people.delete(visitor)) return;
     visitor.peer?.close();
     this.leave(visitor);
-    const { stage, hasBeenIn } = visitor;
-    if (stage === 'comingUp') visitor.rememberFor(REMEMBERED_ON_LOST_LINE_MS);
+    const { stage, hasBeenIn, isExpected } = visitor;
+    if (stage === 'comingUp' && isExpected) visitor.rememberFor(REMEMBERED_ON_LOST_LINE_MS);
     if (stage === 'gone') {
       this.#forgetUploads(visitor);
     } else if (hasBeenIn || stage === 'comingUp') {

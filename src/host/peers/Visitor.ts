@@ -25,6 +25,9 @@ const LONGEST_MS: Record<Stage, number> = {
   gone: LONGEST_RECONNECTION_MS + 60_000,
 };
 
+/** Whoever was let in and keeps trying to come is a stranger again once the phone's user may have forgotten. */
+const LONGEST_WAY_MS = 600_000;
+
 /** A yes outlives its connection: a viewer lets the old one go before it asks for a new one, and would
  * otherwise be a stranger. Where the line was lost, or never came up, that takes longer. */
 export const REMEMBERED_MS = 10_000;
@@ -51,6 +54,8 @@ export class Visitor {
   #stage: Stage = 'asks';
   #since = Date.now();
   #rememberedUntil = 0;
+  /** When its way in began, with all the requests that it took. */
+  #setOutAt = Date.now();
 
   constructor(request: ConnectionRequest, before?: Visitor) {
     this.request = {
@@ -64,6 +69,7 @@ export class Visitor {
     this.pass = before.pass;
     this.isShown = before.isShown;
     this.#rememberedUntil = before.#rememberedUntil;
+    if (before.stage !== 'in') this.#setOutAt = before.#setOutAt;
     this.posture = before.posture;
   }
 
@@ -91,13 +97,18 @@ export class Visitor {
     this.#rememberedUntil = Date.now() + milliseconds;
   }
 
+  /** It was let in, and has not been on its way for too long. */
+  get isExpected(): boolean {
+    const isOnItsWay = this.stage === 'awaitsCapture' || this.stage === 'comingUp';
+    return isOnItsWay && Math.abs(Date.now() - this.#setOutAt) < LONGEST_WAY_MS;
+  }
+
   /** Whether its yes holds for a new request, too. */
   get isWelcome(): boolean {
     const left = this.#rememberedUntil - Date.now();
     // After the clock was set back, more seems to be left than there ever was.
     const isRemembered = left > 0 && left <= REMEMBERED_ON_LOST_LINE_MS;
-    const isExpected = this.stage === 'awaitsCapture' || this.stage === 'comingUp';
-    return !this.isRefused && (isRemembered || this.isShown || isExpected);
+    return !this.isRefused && (isRemembered || this.isShown || this.isExpected);
   }
 
   /** A clock that was set back tells nothing of how long it has been. */
