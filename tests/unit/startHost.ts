@@ -3,6 +3,7 @@
 import { mediaDevices } from 'react-native-webrtc';
 import type { RenewResult } from '#/api/ApiError';
 import { asObject } from '#/common/json';
+import { CONSENT_TIMEOUT_MS } from '#/host/consent/ConsentDesk';
 import { MultiViewerMobileHost } from '#/host/engine/MultiViewerMobileHost';
 import { HostSlots } from '#/host/ground/HostSlots';
 import { createPeerConnection } from '#/platform/webrtc/webrtc';
@@ -36,6 +37,7 @@ export async function startHost(options: { staticToken?: boolean } = {}) {
   }
   const env = { openSocket: () => socket, renewToken, onNetworkFound, createPeerConnection };
   const host = new MultiViewerMobileHost(HOST, [{ urls: 'stun:one' }], env);
+  host.setConsentTimeout(CONSENT_TIMEOUT_MS);
   const reports: [slot: string, values: unknown][] = [];
   for (const name of Object.keys(new HostSlots()) as (keyof HostSlots)[]) {
     host[name]((...values: unknown[]) => {

@@ -7,16 +7,12 @@ import { type AutoAcceptRestriction, NO_RESTRICTION } from '../ground/hostAccoun
 import type { Emit } from '../link/hostSocket';
 import { type ConnectionRequest, memeCompte } from '../peers/ConnectionRequest';
 import type { Viewers } from '../peers/Viewers';
-import { CONSENT_TIMEOUT_MS, type Visitor } from '../peers/Visitor';
+import type { Visitor } from '../peers/Visitor';
 import { admissionVerdict, mayAutoAdmit } from './admissionRules';
 
 /** One hand can ask in many names. Prompts that run out one after the other couldn't be answered, nor Stop
  * in them be pressed, and their notices would fill the shade, in which Android shows a few dozen. */
 const MOST_QUESTIONS = 5;
-
-/** While a question stands on the screen, the phone obeys none of those who are in. An account to which the
- * user twice didn't say yes leaves them as long to work before it may ask again. */
-const UNDISTURBED_MS = CONSENT_TIMEOUT_MS;
 
 /** Once is easily a mistake, or not seen in time, and after this long it is the first time again. */
 const ONCE_MS = 300_000;
@@ -36,6 +32,8 @@ export class Admission {
   autoAcceptProvider: () => boolean = () => false;
   autoAcceptRestrictionProvider: () => AutoAcceptRestriction = () => NO_RESTRICTION;
   ensureStream: CaptureProvider | null = null;
+  /** Told by whoever puts the question to the phone's user. */
+  consentTimeoutMs = Number.POSITIVE_INFINITY;
 
   readonly #clientId: string;
   readonly #owner: HostSlots;
@@ -143,7 +141,7 @@ export class Admission {
   /** Ends whatever has lasted too long. */
   expire(now: number): void {
     for (const visitor of this.#viewers.all()) {
-      if (!visitor.isOverdue(now)) continue;
+      if (!visitor.isOverdue(now, this.consentTimeoutMs)) continue;
       if (visitor.stage === 'asks') this.declineConsent(visitor.request.viewerId, 'timeout');
       else this.#viewers.end(visitor);
     }
@@ -192,14 +190,16 @@ export class Admission {
       return;
     }
     const { viewerId, requesterEmail, brandingOrgId } = visitor.request;
-    const timeoutMs = CONSENT_TIMEOUT_MS;
+    const timeoutMs = this.consentTimeoutMs;
     this.#owner.onConsentRequest.tell({ viewerId, requesterEmail, brandingOrgId, timeoutMs });
   }
 
+  /** While a question stands on the screen, the phone obeys none of those who are in. An account to which the
+   * user twice didn't say yes leaves them as long to work before it may ask again. */
   #mayDisturb({ request }: Visitor): boolean {
     const isAnybodyAtWork = !this.#viewers.appBackgrounded && this.#viewers.shown().length > 0;
     const last = this.#turnedAway.get(request.hostId);
-    return !isAnybodyAtWork || !last?.isAgain || !isWithin(UNDISTURBED_MS, last.at);
+    return !isAnybodyAtWork || !last?.isAgain || !isWithin(this.consentTimeoutMs, last.at);
   }
 
   /** Whoever asks in several names, or was turned away, keeps nobody else from asking. */

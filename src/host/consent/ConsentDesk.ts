@@ -11,6 +11,9 @@ import type { RunContext } from '../engine/RunContext';
 import type { ConsentRequest, ConsentResolution } from '../ground/HostSlots';
 import { dismissConsentNotification, presentConsentNotification } from './consentNotification';
 
+/** Nobody waits longer for an answer. */
+export const CONSENT_TIMEOUT_MS = 30_000;
+
 let lastSeq = 0;
 
 export class ConsentDesk {
@@ -25,6 +28,7 @@ export class ConsentDesk {
     this.#run = run;
     this.#slot = slot;
     this.#clientId = clientId;
+    run.host.setConsentTimeout(CONSENT_TIMEOUT_MS);
     run.host.onConsentRequest((request) => this.#onRequest(request));
     run.host.onConsentResolved((resolution) => this.#onResolved(resolution));
     run.life.addEventListener('abort', () => {

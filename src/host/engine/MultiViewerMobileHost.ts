@@ -168,6 +168,11 @@ export class MultiViewerMobileHost extends HostSlots {
     this.#admission.guestMode = on;
   }
 
+  /** How long the phone's user has for an answer to somebody who asks. */
+  setConsentTimeout(milliseconds: number): void {
+    this.#admission.consentTimeoutMs = milliseconds;
+  }
+
   setAutoAcceptProvider(provider: () => boolean): void {
     this.#admission.autoAcceptProvider = provider;
   }

@@ -11,14 +11,12 @@ export type Pass = 'accepted' | 'guest' | 'unattended' | 'autoAccept';
 
 type Stage = 'asks' | 'awaitsCapture' | 'comingUp' | 'in' | 'gone';
 
-export const CONSENT_TIMEOUT_MS = 30_000;
 const STALLED_ADMISSION_TTL_MS = 600_000;
 
-/** How long each lasts at most. A connection to which the viewer never sent a candidate neither comes up
+/** How long each lasts at most, but for the question. A connection to which the viewer never sent a candidate neither comes up
  * nor fails. Of whoever has gone, unfinished uploads are kept: nobody can tell a lost line from a viewer
  * who has left, and the viewer may notice the loss up to a minute later than the phone. */
-const LONGEST_MS: Record<Stage, number> = {
-  asks: CONSENT_TIMEOUT_MS,
+const LONGEST_MS: Record<Exclude<Stage, 'asks'>, number> = {
   awaitsCapture: STALLED_ADMISSION_TTL_MS,
   comingUp: 60_000,
   in: Number.POSITIVE_INFINITY,
@@ -112,8 +110,9 @@ export class Visitor {
   }
 
   /** A clock that was set back tells nothing of how long it has been. */
-  isOverdue(now: number): boolean {
-    return Math.abs(now - this.#since) >= LONGEST_MS[this.stage];
+  isOverdue(now: number, consentTimeoutMs: number): boolean {
+    const longest = this.stage === 'asks' ? consentTimeoutMs : LONGEST_MS[this.stage];
+    return Math.abs(now - this.#since) >= longest;
   }
 
   /** Under the same viewer's ID. Without an account nobody can be told from another. */
