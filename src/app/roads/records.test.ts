@@ -155,6 +155,28 @@ test('what is added to a contact whose making was never confirmed makes no secon
   expect(service.calls.filter((call) => call === 'POST /contacts')).toHaveLength(1);
 });
 
+test.each(['at once', 'once more was typed'])(
+  'with whom a service record is shared may be changed after a save whose answer was lost: %s',
+  async (saved) => {
+    const title = 'Code of the safe';
+    const made = ok({ interventions: [{ id: 'n', title, organizationId: 'o' }] });
+    await open('Device history');
+    await answer(`GET ${NOTES}`, ok({ interventions: [] }));
+    await press('Add service record');
+    await type('Title', title);
+    await choose('Shared with Clinic');
+    await press('Save');
+    await answer(`POST ${NOTES}`, 'unreachable');
+    await choose('Only me');
+    if (saved === 'once more was typed') await type('Notes', '1234');
+    await answer(`GET ${NOTES}`, made);
+    await press('Save');
+    await answer(`GET ${NOTES}`, made);
+    expect(service.calls.at(-1)).toBe(`POST ${NOTES}`);
+    expect(service.last(`POST ${NOTES}`).body).not.toHaveProperty('organizationId');
+  },
+);
+
 test('a save that a sign-out has overtaken sends nothing more in the name of the next account', async () => {
   await open('Contacts');
   await answer(CONTACTS, contacts({ ...dana, organizationId: 'o' }));

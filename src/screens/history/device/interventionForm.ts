@@ -65,14 +65,12 @@ export function saveIntervention(
   form: InterventionForm,
   signal: AbortSignal,
 ): Promise<void> {
+  const { editing, orgId } = form;
   const fields = fieldsOf(form);
-  return form.editing === 'new'
-    ? apiCreateIntervention(
-        clientId,
-        { ...fields, organizationId: form.orgId || undefined },
-        signal,
-      )
-    : apiUpdateIntervention(clientId, form.editing.id, fields, signal);
+  // The service never changes whom one is shared with, so another choice makes another one.
+  return editing === 'new' || orgId !== (editing.organizationId ?? '')
+    ? apiCreateIntervention(clientId, { ...fields, organizationId: orgId || undefined }, signal)
+    : apiUpdateIntervention(clientId, editing.id, fields, signal);
 }
 
 /** Notes are written by several people, and nobody keeps another copy of theirs. */
@@ -88,10 +86,11 @@ export function keepBothNotes(
 
 export function withSavedIntervention(form: InterventionForm): Change<TimelineItem> {
   const id = form.editing === 'new' ? null : form.editing.id;
+  const saved = { ...fieldsOf(form), organizationId: form.orgId || null };
   return (items) =>
     items.map((item) =>
       item.kind === 'intervention' && item.id === id
-        ? { ...item, data: { ...item.data, ...fieldsOf(form) } }
+        ? { ...item, data: { ...item.data, ...saved } }
         : item,
     );
 }
