@@ -1,3 +1,4 @@
+import { keepBothNotes, NEW_INTERVENTION } from './device/interventionForm';
 import { buildTimeline, deviceHeading } from './device/timeline';
 import type { SessionHistoryEntry } from './historyApi';
 import {
@@ -109,4 +110,15 @@ test.each([
   [{ clientId: '999999999', name: 'Other', hostname: null }, '123 456 789'],
 ])('the heading among %j', (machine, heading) => {
   expect(deviceHeading([machine], '123456789')).toBe(heading);
+});
+
+test.each([
+  ['added below', 'jam\nfuse', 'jam\ndrum', 'jam\nfuse\ndrum'],
+  ['added above', 'fuse\njam', 'drum\njam', 'fuse\njam\ndrum'],
+  ['typed and taken back', 'jam\nfuse', 'jam', 'jam\nfuse'],
+  ['put in the place of another', 'jam\nfuse', 'drum', 'jam\nfuse\ndrum'],
+])('notes of two people hold no line twice: %s', (_how, theirs, own, both) => {
+  expect(keepBothNotes({ ...NEW_INTERVENTION, notes: theirs }, { notes: own }, null)).toEqual({
+    notes: both,
+  });
 });

@@ -81,7 +81,13 @@ export function keepBothNotes(
 ): Partial<InterventionForm> {
   const isOwn = notes === undefined || notes.includes(theirs.notes);
   if (isOwn || theirs.notes === sent?.notes.trim()) return {};
-  return { notes: `${theirs.notes}\n${notes}` };
+  // The lines with which both begin or end stood there before.
+  const their = theirs.notes.split('\n');
+  const own = notes.split('\n');
+  const first = own.findIndex((line, at) => line !== their[at]);
+  const last = own.findLastIndex((line, at) => line !== their[at + their.length - own.length]);
+  const added = first < 0 ? [] : own.slice(first, last + 1);
+  return { notes: [...their, ...added].join('\n') };
 }
 
 export function withSavedIntervention(form: InterventionForm): Change<TimelineItem> {
