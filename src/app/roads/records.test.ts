@@ -271,6 +271,20 @@ test('what nobody types over follows the record, however old the list is', async
   });
 });
 
+test('a save that failed takes nothing from the list that came meanwhile', async () => {
+  const asStored = (phone: string) => contacts({ ...dana, phone });
+  await open('Contacts');
+  await answer(CONTACTS, asStored('555-0101'));
+  await press('Edit contact');
+  await type('Name', 'Dana Kay');
+  await press('Save');
+  await answer(CONTACTS, asStored('555-0177'));
+  await answer('PATCH /contacts/c%2F1', 'unreachable');
+  await answer(CONTACTS, 'unreachable');
+  await press('Save');
+  expect(service.last('PATCH /contacts/c%2F1').body).toMatchObject({ phone: '555-0177' });
+});
+
 test.each(['comes back with the app', 'comes back a moment too late'])(
   'what a colleague adds while the form waits in a pocket is not overwritten: the line %s',
   async (line) => {

@@ -168,11 +168,14 @@ export function useRecords<Item, Draft extends RecordDraft>(
     if (stored.editing !== 'new') void load('quiet');
   };
   const follow = useEffectEvent((items: readonly Item[]) => {
-    if (!record || !draft || busy) return;
+    if (!record || !draft) return;
     if (madeOf(draft, items)) return form.cancel();
     catchUp(record, items);
   });
-  useEffect(() => follow(list.items), [list.items]);
+  useEffect(() => {
+    // One that comes while a save runs counts once that has failed.
+    if (!busy) follow(list.items);
+  }, [list.items, busy]);
 
   const isOpen = record !== null;
   const refresh = useEffectEvent(() => void load('quiet'));
