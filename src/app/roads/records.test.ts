@@ -147,11 +147,14 @@ test('what is added to a contact whose making was never confirmed makes no secon
   await type('Device ID', fay.machineId);
   await press('Save');
   await answer('POST /contacts', 'unreachable');
-  await type('Phone (optional)', '555-0101');
+  await type('Email (optional)', 'fay@example.org');
   await answer(CONTACTS, contacts(dana, fay));
   await press('Save');
   await answer(CONTACTS, contacts(dana, fay));
-  expect(service.last('PATCH /contacts/c3').body).toMatchObject({ phone: '555-0101' });
+  await answer('PATCH /contacts/c3', ok({}));
+  await answer('PATCH /contacts/c3/organization', ok({}));
+  await answer(CONTACTS, 'unreachable');
+  expect(shows(/fay@example\.org/)).toBe(true);
   expect(service.calls.filter((call) => call === 'POST /contacts')).toHaveLength(1);
 });
 
@@ -311,6 +314,21 @@ test.each(['comes back with the app', 'comes back a moment too late'])(
     expect(shows('Jam. Drum ordered')).toBe(true);
   },
 );
+
+test('a slow service has time for the list before a save, and for the save', async () => {
+  await open('Contacts');
+  await answer(CONTACTS, contacts(dana));
+  await press('Edit contact');
+  await answer(CONTACTS, contacts(dana));
+  await settle(61_000);
+  await type('Name', 'Dana Kay');
+  await press('Save');
+  await settle(12_000);
+  await answer(CONTACTS, contacts(dana));
+  await settle(12_000);
+  await answer('PATCH /contacts/c%2F1', ok({}));
+  expect([shows('Dana Kay'), shows('Device ID')]).toEqual([true, false]);
+});
 
 test('notes that two people write meanwhile are both kept, but one’s own are no second person’s', async () => {
   const PATCH = `PATCH ${NOTES}/n`;

@@ -207,21 +207,20 @@ export function useRecords<Item, Draft extends RecordDraft>(
       if (!record || !draft) return;
       run(
         async () => {
-          // It may take two calls, of which the second must not go out in the name of the next account.
-          const send = async (signal: AbortSignal) => {
-            const isOld = Date.now() - (list.loadedAt ?? 0) > FRESH_MS;
-            const isInDoubt = draft.editing === 'new' ? draft.listedBefore !== null : isOld;
-            const items = isInDoubt ? await read(signal) : [];
-            const latest = catchUp(record, items);
-            if (madeOf(latest, items)) return latest;
-            // More was typed since it was made.
-            const made = sent && madeOf(sent, items, latest.listedBefore);
+          // It may take several calls, of which none must go out in the name of the next account.
+          const life = accountLife();
+          const isOld = Date.now() - (list.loadedAt ?? 0) > FRESH_MS;
+          const isInDoubt = draft.editing === 'new' ? draft.listedBefore !== null : isOld;
+          const items = isInDoubt ? await withTimeLimit(ANSWER_LIMIT_MS, read, life) : [];
+          const latest = catchUp(record, items);
+          // More may have been typed since it was made.
+          const made = sent && madeOf(sent, items, latest.listedBefore);
+          const saved = made ? { ...latest, editing: made } : latest;
+          if (!madeOf(latest, items)) {
             if (!made) setSent(latest);
-            await write(made ? { ...latest, editing: made } : latest, signal);
-            return latest;
-          };
-          const saved = await withTimeLimit(ANSWER_LIMIT_MS, send, accountLife());
-          unsent.drop(nameOf(saved));
+            await withTimeLimit(ANSWER_LIMIT_MS, (signal) => write(saved, signal), life);
+          }
+          unsent.drop(nameOf(draft));
           setRecord(null);
           setRemoval(null);
           // The row changes at once: a form opened on its old values would save them over the new.
