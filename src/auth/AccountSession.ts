@@ -105,7 +105,7 @@ export class AccountSession {
     this.#isUnread = false;
     this.#set({ keepLoggedIn });
     this.#refreshToken = refreshToken;
-    if (!keepLoggedIn) storeRefreshToken(null);
+    if (!keepLoggedIn) void deleteAccountTokens();
   }
 
   #hold(tokens: TokenPair): void {

@@ -98,7 +98,8 @@ test('without "keep me signed in" the next start is signed out', async () => {
   stored.set('zqr_refresh_token', 'left over');
   const restarted = await mount();
   expect(restarted()).toMatchObject({ isLoading: false, accessToken: null, keepLoggedIn: false });
-  expect(stored.has('zqr_refresh_token')).toBe(false);
+  expect(storedTokens()).toEqual([undefined, undefined]);
+  expect(stored.has('zqr_account_email')).toBe(false);
 });
 
 test.each([401, 403])('a stored session that is refused with %d is forgotten', async (status) => {
