@@ -173,6 +173,19 @@ test('once expired, a phone that is forgotten in a pocket is shared no more, and
   expect(shows('NEW-123')).toBe(true);
 });
 
+test('a helper who sets a clock right that was years ahead lengthens no session', async () => {
+  await open(20);
+  await serverAnswers();
+  await viewerAsks('ada', { guest: true });
+  const ada = await viewerConnects();
+  jest.setSystemTime(Date.now() - 3 * 365 * 24 * 3_600_000);
+  await ada.leave();
+  await settle(20_000);
+  expect(['AB3-9KF', 'New session'].map(shows)).toEqual([false, true]);
+  await settle(60_000);
+  expect(whatLives()).toEqual(NOTHING);
+});
+
 test('whoever tries again after the server has forgotten the session is offered a new one', async () => {
   capture.screenConsent = async () => false;
   await open();

@@ -246,7 +246,7 @@ export class SharingRun {
   #check(now: number): void {
     if (this.#phase !== 'stopping') {
       this.#stopUnlessOwned(signedIn());
-      this.#endIfForgotten(now);
+      this.#endIfForgotten();
     } else if (now - this.#stopBeganAt >= STOP_LIMIT_MS) {
       console.warn('[HOST] annonce de fin de partage bloquée — démontage sans elle');
       this.end();
@@ -261,15 +261,16 @@ export class SharingRun {
 
   /** A guest's session that has run out leads nobody here any more. Shared on, the phone would stay lit and
    * unlocked until its user thinks of Stop. */
-  #endIfForgotten(now: number): void {
+  #endIfForgotten(): void {
     const { guest } = this.#order.startedWith;
     if (!guest || this.#phase !== 'running') return;
     if (this.#parts?.run.host.hasCompany()) {
       this.#aloneSince = null;
       return;
     }
+    const now = guest.clock();
     this.#aloneSince ??= now;
-    const isLeftAlone = Math.abs(now - this.#aloneSince) >= GUEST_LEFT_ALONE_MS;
+    const isLeftAlone = now - this.#aloneSince >= GUEST_LEFT_ALONE_MS;
     const isTurnedAway = this.#signaling === 'offline' || (now >= guest.endsAt && isLeftAlone);
     if (isTurnedAway) this.end({ isTurnedAway });
   }

@@ -25,8 +25,10 @@ import {
 import { HOST_AGENT, HOST_CAPS } from '../link/hostAgent';
 
 export type GuestHosting = Pick<GuestSession, 'clientId' | 'hostToken'> & {
-  /** By this phone's clock. After that the code lets nobody in. */
+  /** After that the code lets nobody in. */
   endsAt: number;
+  /** By which that is told: a helper may set this phone's own right. */
+  clock: () => number;
 };
 
 export type HostSettings = {

@@ -2,6 +2,7 @@
 // given back, so its ID and code are worth nothing any more.
 import { useEffect, useEffectEvent, useState } from 'react';
 import { type GuestSession, revokeGuestSession } from '#/api/guests';
+import { steadyClock } from '#/common/steadyClock';
 import { useTexts } from '#/i18n/i18n';
 import { FaultBarrier } from '#/ui/FaultBarrier';
 import { PrimaryButton } from '#/ui/PrimaryButton';
@@ -33,10 +34,10 @@ type GuestHostActiveProps = {
 export function GuestHostActive(props: GuestHostActiveProps) {
   const { session, onExit, onRecreate, onViewersChange } = props;
   const t = useTexts();
-  const [guest] = useState(() => ({ ...session, endsAt: endOf(session) }));
+  const [guest] = useState(() => ({ ...session, endsAt: endOf(session), clock: steadyClock() }));
   const host = useMobileHostMode(null, false, guest);
   const control = useAccessibilityControl();
-  const secondsLeft = Math.floor(useSecondsLeft(guest.endsAt));
+  const secondsLeft = Math.floor(useSecondsLeft(guest.endsAt, guest.clock));
   const { start, viewerCount } = host;
   const sharing = isHostSharing(host.status);
   useBackgroundOnBackWhileSharing(sharing);
