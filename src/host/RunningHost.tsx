@@ -1,5 +1,6 @@
 // Runs the app's one host, and shows over every screen what can't wait: a viewer's message, and the
 // question whether somebody may come in.
+import { FaultBarrier } from '#/ui/FaultBarrier';
 import { ChatOverlays } from './chat/ChatOverlays';
 import { ConsentPrompt } from './consent/ConsentPrompt';
 import { HostController } from './controller/HostController';
@@ -19,6 +20,7 @@ export function RunningHost({ controller, settings }: RunningHostProps) {
   useBackgroundOnBackWhileSharing(sharing);
   useArrivalNotice();
   const [waiting] = host.pendingConsents;
+  const decline = () => waiting && host.declineConsent(waiting.viewerId, waiting.seq);
   // A viewer who hears nothing would go on waiting.
   const refuseAndStop = () => {
     for (const { viewerId, seq } of host.pendingConsents) host.declineConsent(viewerId, seq);
@@ -29,13 +31,14 @@ export function RunningHost({ controller, settings }: RunningHostProps) {
       {/* What was typed and not sent goes with its run, and so with its account. */}
       {sharing && <ChatOverlays host={host} />}
       {waiting && (
-        <ConsentPrompt
-          key={waiting.seq}
-          viewer={waiting}
-          onAccept={() => host.acceptConsent(waiting.viewerId, waiting.seq)}
-          onDecline={() => host.declineConsent(waiting.viewerId, waiting.seq)}
-          onStop={refuseAndStop}
-        />
+        <FaultBarrier key={waiting.seq} onFault={decline}>
+          <ConsentPrompt
+            viewer={waiting}
+            onAccept={() => host.acceptConsent(waiting.viewerId, waiting.seq)}
+            onDecline={decline}
+            onStop={refuseAndStop}
+          />
+        </FaultBarrier>
       )}
     </>
   );

@@ -5,18 +5,27 @@ import { DeviceEventEmitter } from 'react-native';
 import { Store } from '#/common/Store';
 import { handlePushNavigation } from '#/push/notifications';
 import { holdClock } from '../../../tests/unit/holdClock';
-import { letIn, NOTHING, shows, startSharing, whatLives } from '../../../tests/unit/sharedPhone';
+import {
+  letIn,
+  NOTHING,
+  shows,
+  startSharing,
+  viewerAsks,
+  whatLives,
+} from '../../../tests/unit/sharedPhone';
 import { connectToOffice, press, settle, signIn, startApp } from '../../../tests/unit/wholeApp';
 
 const fault = new Store(false);
 
-/** Stands on the host's screen, on a session's and in the device list. */
+/** Stands on the host's screen, on a session's, in the device list, and in what shows over all screens. */
 function MockCard() {
   if (useSyncExternalStore(fault.subscribe, fault.get)) throw new Error('This card has a fault');
   return null;
 }
 jest.mock('#/host/screen/SessionActivity', () => ({ SessionActivity: MockCard }));
 jest.mock('#/session/PictureNotes', () => ({ PictureNotes: MockCard }));
+jest.mock('#/host/parts/BrandLine', () => ({ BrandLine: MockCard }));
+jest.mock('#/host/chat/ChatBanner', () => ({ ChatBanner: MockCard }));
 jest.mock('#/screens/support/SupportPanel', () => ({ SupportPanel: MockCard }));
 
 holdClock();
@@ -56,6 +65,21 @@ test('a sharing goes on, is told of and can be stopped, however often its screen
   await setFault(false);
   await pressBackButton();
   expect([FAILED, 'My devices'].map(shows)).toEqual([false, true]);
+});
+
+test('neither a question nor a message that cannot be drawn takes the sharing along', async () => {
+  const service = await startSharing();
+  const ada = await letIn('ada');
+  await press('Back');
+  await press('Settings');
+  fault.set(true);
+  await ada.say({ type: 'chat', text: 'Hello' });
+
+  await viewerAsks('bob', { brandingOrgId: 'bank' });
+  const branding = { status: 200, body: { name: 'The Bank' } };
+  service.last('GET /organizations/bank/branding-public').answer(branding);
+  await settle();
+  expect([ada.sees(), shows('Settings'), shows(/bob@/)]).toEqual(['screen', true, false]);
 });
 
 test('from a home that throws each time, the settings can still be reached', async () => {

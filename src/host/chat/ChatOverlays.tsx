@@ -6,6 +6,7 @@ import { useTexts } from '#/i18n/i18n';
 import { BottomSheet } from '#/ui/BottomSheet';
 import { Bubble } from '#/ui/Bubble';
 import { Composer } from '#/ui/Composer';
+import { FaultBarrier } from '#/ui/FaultBarrier';
 import { Placeholder } from '#/ui/Placeholder';
 import { space } from '#/ui/theme';
 import type { ChatLine, MobileHostState } from '../ground/hostState';
@@ -25,7 +26,9 @@ export function ChatOverlays({ host }: { host: MobileHostState }) {
   return (
     <>
       {chatBanner && (
-        <ChatBanner key={chatBanner.seq} banner={chatBanner} onDismiss={host.dismissChatBanner} />
+        <FaultBarrier key={chatBanner.seq} onFault={host.dismissChatBanner}>
+          <ChatBanner banner={chatBanner} onDismiss={host.dismissChatBanner} />
+        </FaultBarrier>
       )}
       <BottomSheet
         visible={host.isChatOpen}
@@ -35,7 +38,9 @@ export function ChatOverlays({ host }: { host: MobileHostState }) {
         closeLabel={t('common.close')}
         onClose={host.closeChat}
       >
-        <Conversation lines={host.chatLines} />
+        <FaultBarrier onFault={host.closeChat}>
+          <Conversation lines={host.chatLines} />
+        </FaultBarrier>
         <Composer
           placeholder={t('chat.placeholder')}
           sendLabel={t('chat.send')}
