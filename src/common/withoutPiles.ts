@@ -1,8 +1,10 @@
 // A text that somebody else wrote, as it can be drawn.
 
-/** No language puts so many marks on one letter. Tens of thousands hold the device up for seconds. */
-const PILED = /(?<=[\p{Mn}\p{Me}]{10})[\p{Mn}\p{Me}]+/gu;
+/** No language puts so many marks on one letter. Tens of thousands hold the device up for seconds, also with
+ * unseen characters between them. */
+const PILED = /(?:(?![\t\n\r])[\p{M}\p{Cc}\p{Cf}\p{Default_Ignorable_Code_Point}]){11,}/gu;
+const MOST_MARKS = 10;
 
 export function withoutPiles(text: string): string {
-  return text.replace(PILED, '');
+  return text.replace(PILED, (pile) => [...pile].slice(0, MOST_MARKS).join(''));
 }
