@@ -144,6 +144,9 @@ test('what the host claims counts only for what was asked, and once', async () =
 
 test.each([
   [{ t: 'ok', for: 'svc', target: 'Spooler' }, 0],
+  [{ t: 'ok', for: 'svc', target: 'SPOOLER' }, 0],
+  [{ t: 'ok', for: 'svc', target: 'Print queue' }, 0],
+  [{ t: 'ok', for: 'svc' }, 0],
   [{ t: 'error', for: 'svc', msg: 'Access denied' }, 1],
 ])(
   'a restart shows until the host answers; %j is told to whoever opens the sheet later',
@@ -163,6 +166,8 @@ test.each([
     await wait(60_000);
     await tool.change({ visible: true });
     expect([changing(), screen.queryAllByText('Access denied').length]).toEqual([0, told]);
+    const done = tool.onAction.mock.calls.map(([{ target }]) => target);
+    expect(done).toEqual(told ? [] : ['Spooler']);
     await wait(6000);
     expect(screen.queryByText('Access denied')).toBeNull();
   },

@@ -43,25 +43,22 @@ const REFRESH_MS = 5000;
 const BANNER_MS = 6000;
 const VIEWER_ID = 'viewer';
 
-/** Whether the host means this change. It may name an ended process by its number, its name or not at all. */
+const REQUEST_OF = { kill: 'kill', service: 'svc', startup: 'svc_startup' } as const;
+
+/** Whether the host means this change. Hosts needn't name what it was about, nor in the words of their list. */
 function isConfirmed(
   change: Change,
-  action: string,
+  request: string,
   target: string,
   startup?: ServiceStartupChange,
 ): boolean {
-  switch (change.kind) {
-    case 'kill': {
-      const { pid, name } = change.process;
-      return action === 'kill' && [String(pid), name, ''].includes(target);
-    }
-    case 'service':
-      return action === 'svc' && target === change.service.name;
-    case 'startup': {
-      const isOfMode = !startup || startup.startup === change.mode;
-      return action === 'svc_startup' && target === change.service.name && isOfMode;
-    }
-  }
+  if (request !== REQUEST_OF[change.kind]) return false;
+  if (change.kind === 'startup' && startup && startup.startup !== change.mode) return false;
+  const names =
+    change.kind === 'kill'
+      ? [String(change.process.pid), change.process.name]
+      : [change.service.name, change.service.displayName];
+  return ['', ...names].some((name) => name.toLowerCase() === target.toLowerCase());
 }
 
 const listed = <Entry>(list: Entry[]): Listed<Entry> => ({ list, loading: false, error: null });
@@ -91,11 +88,12 @@ export class ProcessManager {
         const pending = startupAttentesRestantes(this.known.get().pending, Date.now());
         this.#set({ svcs: listed(list), startupEditable, pending });
       }),
-      client.onProcMgrOk.listen((action, target, startup) => {
+      client.onProcMgrOk.listen((action, named, startup) => {
         // What nobody asked for is no deed of the technician's, whatever the host says.
-        const at = this.#asked.findIndex((change) => isConfirmed(change, action, target, startup));
-        if (at < 0) return;
-        this.#asked.splice(at, 1);
+        const change = this.#asked.find((one) => isConfirmed(one, action, named, startup));
+        if (!change) return;
+        this.#asked.splice(this.#asked.indexOf(change), 1);
+        const target = change.kind === 'kill' ? named : change.service.name;
         onDone({ action, target, ts: Date.now() }, startup);
         this.#settle(action, target);
         if (startup) this.#startupChanged(target, startup);
