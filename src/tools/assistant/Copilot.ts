@@ -277,8 +277,11 @@ class Copilot {
     }
   }
 
+  /** A new diagnosis may have taken the card away before a late answer comes: then that brings it back. */
   #settle({ itemId, shell, script, why }: CopilotApproval, standing: ApprovalStanding): void {
-    this.#replace({ id: itemId, kind: 'approval', shell, script, why, ...standing });
+    const item = { id: itemId, kind: 'approval' as const, shell, script, why, ...standing };
+    if (this.state.get().thread.some(({ id }) => id === itemId)) this.#replace(item);
+    else this.#add(item);
   }
 
   #add(item: CopilotThreadItem): void {

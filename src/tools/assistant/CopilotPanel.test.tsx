@@ -241,6 +241,20 @@ test('nobody has to wait for a script that hangs, and what it answers later is s
   ]);
 });
 
+test('what a script answers after a new diagnosis has begun is still shown', async () => {
+  const tool = await openAssistant();
+  await tool.ask();
+  await tool.turn(proposing('chkdsk C: /f'));
+  await tool.approve();
+  await press('Cancel');
+  await tool.turn({ answer: 'So.' });
+  await press('New diagnosis');
+  await tool.say('hid', { type: 'run_script_result', requestId: 'run-1', exit: 3 });
+  expect(screen.getByText('Failure — Exit code : 3')).toBeOnTheScreen();
+  await tool.ask('And?');
+  expect(tool.sent()).toEqual(['And?']);
+});
+
 test('only the newest proposal can be answered, and only with a connection', async () => {
   const tool = await openAssistant();
   for (const script of ['first', 'second']) {
