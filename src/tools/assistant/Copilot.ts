@@ -6,6 +6,7 @@ import { normalizeShell, SCRIPT_NAME_CUT, type ScriptShell } from '#/api/auditLo
 import { asText } from '#/common/json';
 import { Store } from '#/common/Store';
 import { sleep } from '#/common/sleep';
+import { wasMeant } from '#/ui/wasMeant';
 import type { BorrowedClient } from '#/webrtc/BorrowedClient';
 import type { RemoteCommandResult } from '#/webrtc/channels/toolRequesters';
 import { LONGEST_RECONNECTION_MS } from '#/webrtc/reconnection/ReconnectController';
@@ -114,6 +115,8 @@ class Copilot {
   #run = new AbortController();
   /** Aborted once nobody waits for the script that runs. */
   #script = new AbortController();
+  /** When that wait ended last, and the assistant went on. */
+  #heardAt = Number.NEGATIVE_INFINITY;
   #conversation: readonly AgentMessage[] = [];
   /** What scripts have answered since nobody waited for them. The assistant hears it with what it is told next. */
   #lateAnswers: string[] = [];
@@ -158,6 +161,7 @@ class Copilot {
         lateAnswers.push(runScriptLateObservation(script, observation));
       });
       const [observation, standing] = endingOf(await heard);
+      this.#heardAt = performance.now();
       this.#settle(held, standing);
       return observation;
     });
@@ -176,6 +180,8 @@ class Copilot {
       this.#script.abort();
       return;
     }
+    // It was the script that this tap, or its first half, was to call off.
+    if (!wasMeant('uncovered', this.#heardAt)) return;
     this.#run.abort();
     const seen = thread.filter((item) => item.kind !== 'tool' || item.status !== 'running');
     this.#set({ thread: seen, running: false, unanswered: this.#isActedOn ? '' : this.#question });

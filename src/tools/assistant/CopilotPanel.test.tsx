@@ -231,6 +231,10 @@ test('nobody has to wait for a script that hangs, and what it answers later is s
   await tool.approve();
   expect(tool.posted(AUDIT)).toMatchObject([{ exit: 3 }]);
   await press('Cancel');
+  // The second tap of a double tap, which leaves the assistant at work.
+  await press('Cancel');
+  expect(screen.getByText('The copilot is analyzing…')).toBeOnTheScreen();
+  await wait(1000);
   await press('Cancel');
   expect(screen.getByLabelText('Describe the problem…').props.value).toBe('');
   await tool.ask('And?');
