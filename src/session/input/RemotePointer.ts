@@ -138,12 +138,14 @@ export class RemotePointer implements TouchGestureListener {
     this.#wheelRest = 0;
   }
 
-  onTwoFingersMove({ travel, scale, focus, isPinch }: TwoFingerMove): void {
+  onTwoFingersMove({ travel, scale, focus, isSpread }: TwoFingerMove): void {
     const zoom = this.#viewport.zoom.get();
     const growth = scale / this.#pinchScale;
     this.#pinchScale = scale;
-    // A magnified picture may grow while it moves; on a whole one, the fingers scroll until they pinch.
-    this.#pinchEngaged ||= pinchDeadband(scale) === 'engage' && (this.#panning || isPinch);
+    // A magnified picture may grow while it moves. A whole one waits for a plain spread, also when a pinch has
+    // just made it whole: hardly magnified, it would look the same, and no longer scroll.
+    const mayGrow = isZoomed(zoom) || isSpread;
+    this.#pinchEngaged = mayGrow && (this.#pinchEngaged || pinchDeadband(scale) === 'engage');
     if (this.#pinchEngaged && isZoomed(zoom) && !this.#panning) {
       // From now on the picture moves, and nothing scrolls until the fingers lift.
       this.#panning = true;
@@ -162,7 +164,7 @@ export class RemotePointer implements TouchGestureListener {
     this.#hasTwoFingers = false;
     this.#turns.finish();
     const { scale } = this.#viewport.zoom.get();
-    if (this.#pinchEngaged && snapPinchScale(scale) !== scale) this.#viewport.resetZoom();
+    if (snapPinchScale(scale) !== scale) this.#viewport.resetZoom();
     this.#keepInSight(true);
   }
 

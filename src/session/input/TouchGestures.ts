@@ -13,9 +13,11 @@ const LONG_PRESS_MS = 500;
 const SET_OFF = { distance: 3, extraMs: 250 };
 /** How far a finger goes before it drags; until then the touch may still be a tap. */
 const DRAG_DISTANCE = 8;
-/** By how much two fingers part or close that pinch: by more than they go together, within these limits.
- * Hands that only scroll never keep them quite apart. */
-const PINCH_DISTANCE = { least: 12, most: 30 };
+/** By how much two fingers must part to magnify a whole picture, after such a common way: hands that only
+ * scroll never keep them quite apart. */
+function leastSpread(way: number): number {
+  return Math.max(12, Math.min(way, 30), way / 3);
+}
 
 export type TwoFingerMove = {
   /** How far the point between the fingers has gone since the last move. */
@@ -24,8 +26,8 @@ export type TwoFingerMove = {
   scale: number;
   /** The point between the fingers. */
   focus: Point;
-  /** They do more than go the same way. */
-  isPinch: boolean;
+  /** Since they were closest, they have parted by more than on a scroll. */
+  isSpread: boolean;
 };
 
 /** Times are those of the touches themselves, in milliseconds. */
@@ -64,7 +66,7 @@ type Pair = { focus: Point; distance: number };
 
 type Touch =
   | { kind: 'press' | 'drag'; finger: Finger; since: number; hasSetOff: boolean }
-  | { kind: 'two'; ids: [number, number]; focus: Point; start: Pair; gone: number }
+  | { kind: 'two'; ids: [number, number]; focus: Point; start: Pair; gone: number; closest: number }
   /** Fingers that are left over, or that mean nothing by themselves. */
   | { kind: 'idle' };
 
@@ -153,7 +155,14 @@ export class TouchGestures {
       this.#end(true);
       const start = between(first, second);
       const ids: [number, number] = [first.id, second.id];
-      this.#touch = { kind: 'two', ids, focus: start.focus, start, gone: 0 };
+      this.#touch = {
+        kind: 'two',
+        ids,
+        focus: start.focus,
+        start,
+        gone: 0,
+        closest: start.distance,
+      };
       this.#listener.onTwoFingersStart();
       return;
     }
@@ -166,13 +175,13 @@ export class TouchGestures {
     const { start } = touch;
     const way = Math.hypot(focus.x - start.focus.x, focus.y - start.focus.y);
     const gone = Math.max(touch.gone, way);
-    const { least, most } = PINCH_DISTANCE;
-    this.#touch = { ...touch, focus, gone };
+    const closest = Math.min(touch.closest, distance);
+    this.#touch = { ...touch, focus, gone, closest };
     this.#listener.onTwoFingersMove({
       travel: { x: focus.x - touch.focus.x, y: focus.y - touch.focus.y },
       scale: distance / start.distance,
       focus,
-      isPinch: Math.abs(distance - start.distance) >= Math.min(most, Math.max(least, gone)),
+      isSpread: distance - closest >= leastSpread(gone),
     });
   }
 

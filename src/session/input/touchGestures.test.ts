@@ -264,6 +264,7 @@ describe('two fingers', () => {
   test.each([
     ['come closer on their way, and part again', 28, [93, 93, 104], -360, 1],
     ['part a little on their way', 28, [104, 112, 112], -360, 1],
+    ['close well on their way, and part again', 56, [80, 65, 104], -720, 1],
     ['scroll, and then part plainly', 28, [100, 130, 195], -240, 1.95],
     ['go a little way before they part', 4, [100, 100, 115, 200], 0, 2],
   ])('as hands have them: they %s', (_what, step, distances, wheel, scale) => {
@@ -301,6 +302,18 @@ describe('two fingers', () => {
     for (const apart of distances) touch(...pair(100, 100, apart));
     touch();
     expect(viewport.zoom.get().scale).toBeCloseTo(scale);
+  });
+
+  test('fingers that have made the picture whole leave it so, however they tremble, and scroll it at once', () => {
+    const { sent, viewport, touch } = picture();
+    viewport.applyZoom({ scale: 2, tx: -480, ty: -270 });
+    for (const apart of [200, 150, 80, 87]) touch(...pair(100, 100, apart));
+    touch();
+    expect(viewport.zoom.get()).toEqual(NO_ZOOM);
+    touch(...pair(100, 100));
+    touch(...pair(100, 128));
+    touch();
+    expect(sent).toEqual([MIDDLE, 'wheel -120']);
   });
 
   test('what lies between the fingers follows them', () => {
