@@ -144,8 +144,11 @@ export class TouchGestures {
 
   #lift(at: number): void {
     const touch = this.#touch;
+    const lasted = touch.kind === 'press' ? at - touch.since : 0;
+    // It was given more time to set off, and never did.
+    if (lasted >= LONG_PRESS_MS && this.#longPress.isRunning) this.#listener.onLongPress();
     this.#end();
-    if (touch.kind === 'press' && at - touch.since <= TAP_MS) this.#listener.onTap(at);
+    if (touch.kind === 'press' && lasted <= TAP_MS) this.#listener.onTap(at);
   }
 
   #twoFingers(fingers: readonly Finger[], first: Finger, second: Finger): void {

@@ -101,6 +101,16 @@ describe('one finger', () => {
     expect(sent).toEqual(expected);
   });
 
+  test('that has settled a little presses long, also when it lifts soon after half a second', () => {
+    const { sent, touch, wait } = picture();
+    touch([100, 100]);
+    touch([104, 100]);
+    wait(600);
+    touch();
+    wait(1000);
+    expect(sent).toEqual([MIDDLE, 'Right down', 'Right up']);
+  });
+
   test('moves the pointer by its travel, from where it began to drag, up to the edge', () => {
     const { sent, touch, wait } = picture();
     touch([100, 100]);
