@@ -51,18 +51,22 @@ export async function putFinger(at: Point, over: Point = { x: 0, y: 0 }) {
 }
 
 /** Two fingers part on the same area, and magnify what it shows. */
-export async function spreadFingers(): Promise<void> {
-  const { onResponderGrant, onResponderStart, onResponderMove } = touchArea()?.props ?? {};
-  const apart = (distance: number) => {
-    const touches = [0, distance].map((pageX, identifier) => ({ identifier, pageX, pageY: 0 }));
-    return { nativeEvent: { ...touches[0], locationX: 0, locationY: 0, touches, timestamp: 0 } };
+export async function spreadFingers() {
+  const area = touchArea();
+  const tell = (handlers: string[], ...places: number[]) => {
+    const touches = places.map((pageX, identifier) => ({ identifier, pageX, pageY: 0 }));
+    const nativeEvent = { pageX: 0, pageY: 0, locationX: 0, locationY: 0, touches, timestamp: 0 };
+    return act(() => {
+      for (const name of handlers) area?.props[name]?.({ nativeEvent });
+    });
   };
-  await act(() => {
-    onResponderGrant(apart(100));
-    onResponderStart(apart(100));
-    onResponderMove(apart(200));
-  });
+  await tell(['onResponderGrant', 'onResponderStart'], 0, 100);
+  await tell(['onResponderMove'], 0, 200);
+  return { lift: () => tell(['onResponderEnd', 'onResponderRelease']) };
 }
+
+/** How much of its foot the picture leaves free. */
+export const roomBelowPicture = () => StyleSheet.flatten(touchArea()?.parent?.props.style)?.bottom;
 
 /** The soft keyboard shows, this high above the navigation bar; with null, it closes. */
 export async function showKeyboard(height: number | null): Promise<void> {

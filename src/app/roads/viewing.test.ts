@@ -5,7 +5,13 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { triggerSessionRevoked } from '#/api/apiClient';
 import { translate } from '#/i18n/i18n';
 import { jwt, ok } from '../../../tests/unit/FakeService';
-import { layOut, putFinger, showKeyboard } from '../../../tests/unit/hands';
+import {
+  layOut,
+  putFinger,
+  roomBelowPicture,
+  showKeyboard,
+  spreadFingers,
+} from '../../../tests/unit/hands';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { capture } from '../../../tests/unit/native/nativeCapture';
 import { phone } from '../../../tests/unit/native/nativeDevice';
@@ -315,6 +321,20 @@ test.each([
     expect(hiddenField()).toBeNull();
   },
 );
+
+test('what two fingers magnify over the keyboard stays under them, and gets its room when they lift', async () => {
+  const office = await openOffice();
+  await layOut();
+  await office.sendFrame(1600, 900);
+  await press('Keyboard');
+  await showKeyboard(200);
+  await settle(2000);
+  expect(roomBelowPicture()).toBe(0);
+  const fingers = await spreadFingers();
+  expect(roomBelowPicture()).toBe(0);
+  await fingers.lift();
+  expect(roomBelowPicture()).toBeGreaterThan(200);
+});
 
 test('the microphone is heard only while it is on, and is given back to the phone', async () => {
   const office = await openOffice();

@@ -95,6 +95,7 @@ test.each([
 );
 
 const asItIs = async () => undefined;
+const magnify = async () => (await spreadFingers()).lift();
 const fill = async () => {
   await press('More');
   await press('Fit');
@@ -103,7 +104,7 @@ const fill = async () => {
 test.each([
   ['upright, whose upper field it would cover,', 1080, 2400, asItIs, 0],
   ['lying, with black above it,', 1920, 1080, asItIs, 1],
-  ['lying, and magnified up to it,', 1920, 1080, spreadFingers, 0],
+  ['lying, and magnified up to it,', 1920, 1080, magnify, 0],
   ['lying, and fills the screen,', 1920, 1080, fill, 0],
 ])('over a picture that is %s the keyboard leaves so much of the status', async (...given) => {
   const [, width, height, change, left] = given;

@@ -7,7 +7,6 @@ import type { IconName } from '#/ui/Icon';
 import { usePaste } from '../clipboard/usePaste';
 import { useConnection } from '../connection/ConnectionContext';
 import { isSessionOver } from '../connection/sessionSituation';
-import { isZoomed } from '../geometry/zoom';
 import { useHostFacts } from '../ground/HostFacts';
 import { safetyCodeOffered } from '../ground/hostAnnouncements';
 import { useSession } from '../ground/SessionContext';
@@ -44,8 +43,8 @@ export function useTools(): Tool[] {
   const facts = useHostFacts();
   const { microphone, blackScreen, recorder, reboot, guard, summaryWriter } = useDuties();
   const paste = usePaste();
-  // Only the answer counts: the bars are not drawn anew at every step of a pinch.
-  const zoomed = useSyncExternalStore(viewport.zoom.subscribe, () => isZoomed(viewport.zoom.get()));
+  const { isMagnified } = viewport;
+  const zoomed = useSyncExternalStore(isMagnified.subscribe, isMagnified.get);
 
   const isConnected = status === 'connected';
   // Those that only ask something of the host have nobody to ask then.

@@ -27,6 +27,9 @@ type Covered = { head: number; foot: number };
 export class Viewport {
   /** What every picture layer shows; set only when a value has changed. */
   readonly zoom = new Store<ZoomState>(NO_ZOOM);
+  /** While fingers hold the picture, it says what was so before: the screen makes room for a magnified one,
+   * and would pull it away from under them. */
+  readonly isMagnified = new Store(false);
   readonly frame = new Store<FrameSize | null>(null);
   /** Where the picture lies while nothing is zoomed; null until both its area and the remote screen have a
    * size. */
@@ -39,10 +42,16 @@ export class Viewport {
   #covered: Covered = { head: 0, foot: 0 };
   #markY: number | null = null;
   #pointer: Point | null = null;
+  #isHeld = false;
 
   /** Where the remote pointer is, in remote pixels with their fractions; null until the picture has a size. */
   get pointer(): Point | null {
     return this.#pointer;
+  }
+
+  /** Two fingers are on it. */
+  get isHeld(): boolean {
+    return this.#isHeld;
   }
 
   get rect(): RenderedRect | null {
@@ -96,6 +105,11 @@ export class Viewport {
     this.applyZoom(this.zoom.get());
   }
 
+  hold(isHeld: boolean): void {
+    this.#isHeld = isHeld;
+    this.#tellMagnified();
+  }
+
   applyZoom(wish: ZoomState): void {
     const zoom = clampZoomPan({
       ...wish,
@@ -105,6 +119,7 @@ export class Viewport {
     });
     const { scale, tx, ty } = this.zoom.get();
     if (zoom.scale !== scale || zoom.tx !== tx || zoom.ty !== ty) this.zoom.set(zoom);
+    this.#tellMagnified();
     for (const listener of this.#listeners) listener();
   }
 
@@ -138,6 +153,11 @@ export class Viewport {
       y: into(wellInside(height, this.#covered.foot), y),
     };
     return viewPointToHost(nearest, rect, zoom);
+  }
+
+  #tellMagnified(): void {
+    const isMagnified = isZoomed(this.zoom.get());
+    if (!this.#isHeld && isMagnified !== this.isMagnified.get()) this.isMagnified.set(isMagnified);
   }
 
   #layOut(): void {

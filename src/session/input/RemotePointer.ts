@@ -79,7 +79,6 @@ export class RemotePointer implements TouchGestureListener {
   #pressedAt: Point | null = null;
   readonly #mouseButtons = new Set<string>();
 
-  #hasTwoFingers = false;
   #pinchScale = 1;
   #pinchEngaged = false;
   #panning = false;
@@ -131,7 +130,7 @@ export class RemotePointer implements TouchGestureListener {
   }
 
   onTwoFingersStart(): void {
-    this.#hasTwoFingers = true;
+    this.#viewport.hold(true);
     this.#pinchScale = 1;
     this.#pinchEngaged = false;
     this.#panning = isZoomed(this.#viewport.zoom.get());
@@ -161,10 +160,10 @@ export class RemotePointer implements TouchGestureListener {
   }
 
   onTwoFingersEnd(): void {
-    this.#hasTwoFingers = false;
     this.#turns.finish();
     const { scale } = this.#viewport.zoom.get();
     if (snapPinchScale(scale) !== scale) this.#viewport.resetZoom();
+    this.#viewport.hold(false);
     this.#keepInSight(true);
   }
 
@@ -284,7 +283,7 @@ export class RemotePointer implements TouchGestureListener {
     this.#frame = rect.frame;
     this.#pressedAt &&= along(this.#pressedAt);
     const possible = clampToPicture(along(last), rect);
-    const place = this.#hasTwoFingers
+    const place = this.#viewport.isHeld
       ? possible
       : this.#viewport.nearestInSight(possible, wasPictureMoved);
     if (place.x !== this.#place?.x || place.y !== this.#place.y) {

@@ -3,9 +3,8 @@
 import { useSyncExternalStore } from 'react';
 import { useSettings } from '#/settings/SettingsProvider';
 import type { Viewport } from '../geometry/Viewport';
-import { isZoomed } from '../geometry/zoom';
 
-export function usePictureFills({ zoom }: Viewport): boolean {
-  const zoomed = useSyncExternalStore(zoom.subscribe, () => isZoomed(zoom.get()));
-  return useSettings().settings.videoFit === 'cover' || zoomed;
+export function usePictureFills({ isMagnified }: Viewport): boolean {
+  const magnified = useSyncExternalStore(isMagnified.subscribe, isMagnified.get);
+  return useSettings().settings.videoFit === 'cover' || magnified;
 }
