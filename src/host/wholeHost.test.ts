@@ -26,12 +26,14 @@ const pass = (milliseconds = 0) => jest.advanceTimersByTimeAsync(milliseconds);
 
 /** By whose yes somebody may be in. "either" is the user's or the switch's: which one depends on seconds. */
 type Yes = 'user' | 'password' | 'switch' | 'either';
-type Person = { viewerId: string; account: string; yes: Yes | null };
+type Person = { viewerId: string; account: string; yes: Yes | null; lostLineAt: number };
 type Offer = {
   sdp: string;
   person: Person;
   /** Its viewer has asked anew, or a no was said to it. */
   isOver: boolean;
+  /** The user has refused to show the screen, and may have done so by mistake. */
+  isInDoubt: boolean;
 };
 
 async function startPhone() {
@@ -113,12 +115,28 @@ async function playOn(
       (one) => one.viewerId === viewerId && one.requesterEmail === account,
     );
   const isSharing = () => latest().status !== 'idle';
+  const peerFor = ({ sdp }: Offer) => peers.find((peer) => peer.remote?.sdp === sdp);
   /** Those whom the user let in, and who have no peer yet. */
   const waiting = () =>
-    offers.filter(({ sdp, person, isOver }) => {
-      const hasPeer = peers.some((peer) => peer.remote?.sdp === sdp);
-      return person.yes === 'user' && !isOver && !hasPeer;
-    });
+    offers.filter((one) => one.person.yes === 'user' && !one.isOver && !peerFor(one));
+  const inDoubt = () => offers.filter((one) => one.isInDoubt && !one.isOver);
+  /** Whoever was refused the screen before gets no share in the next one's. */
+  const endDoubts = (next: Person) => {
+    for (const one of inDoubt()) if (one.person !== next) one.isOver = true;
+  };
+  /** Once there is a picture, the rules hold for them as for anybody who comes. */
+  const settleDoubts = () => {
+    for (const one of inDoubt()) {
+      one.isInDoubt = false;
+      if (autoAccept) one.person.yes ??= 'switch';
+    }
+  };
+  /** They were let in, and are on the way, there, or gone for a moment. */
+  const needsNoYes = (person: Person) => {
+    const last = offers.findLast((one) => one.person === person);
+    if (!last || person.yes !== 'user' || last.isOver || last.isInDoubt) return false;
+    return !peerFor(last)?.isClosed || Date.now() - person.lostLineAt < 29_000;
+  };
   const sayNo = (isMeant: (person: Person) => boolean) => {
     for (const person of people) {
       if (!isMeant(person) || isShown(person)) continue;
@@ -135,11 +153,12 @@ async function playOn(
     const sdp = viewerOffer({ speaks: roll(3) === 0 });
     let person = people.find((one) => one.viewerId === viewerId && one.account === account);
     if (!person) {
-      person = { viewerId, account, yes: null };
+      person = { viewerId, account, yes: null, lostLineAt: Number.NEGATIVE_INFINITY };
       people.push(person);
     }
+    const isWelcome = needsNoYes(person);
     for (const one of offers) if (one.person.viewerId === viewerId) one.isOver = true;
-    offers.push({ sdp, person, isOver: false });
+    offers.push({ sdp, person, isOver: false, isInDoubt: false });
     const fields = { viewerId, hostId: account, requesterEmail: account, unattended, sdp };
     socket.sent.length = 0;
     socket.arrive('connection:request', fields);
@@ -148,7 +167,10 @@ async function playOn(
       ([event, answer]) =>
         event === 'connection:response' && asObject(answer)?.viewerId === viewerId,
     );
-    if (isAskedAbout(person) || isRefused) person.yes = null;
+    const isLetIn = !isAskedAbout(person) && !isRefused;
+    if (isWelcome) expect({ person, isLetIn }).toMatchObject({ isLetIn: true });
+    if (isLetIn) endDoubts(person);
+    if (!isLetIn) person.yes = null;
     else if (unattended) person.yes = 'password';
     else if (autoAccept) person.yes = person.yes === null ? 'switch' : 'either';
   }
@@ -158,7 +180,10 @@ async function playOn(
     const person = people.find((one) => isAskedAbout(one) && one.viewerId === question?.viewerId);
     if (!question || !person) return;
     // A question may show for a moment longer than it can be answered.
-    if (Date.now() < question.expiresAt) person.yes = 'user';
+    if (Date.now() < question.expiresAt) {
+      person.yes = 'user';
+      endDoubts(person);
+    }
     commands.acceptConsent(question.viewerId, question.seq);
   }
 
@@ -170,15 +195,23 @@ async function playOn(
     commands.declineConsent(viewerId, seq);
   }
 
-  /** Takes back every yes that was given by hand, but to who is in. */
-  async function refuseScreen(): Promise<void> {
+  /** A no takes back every yes, but to who is in. */
+  async function answerForScreen(agrees: boolean): Promise<void> {
     if (!question.answer) return;
     const isSwitching = latest().shareMode === 'camera';
-    for (const person of people)
-      if (person.yes === 'user' && !isSwitching && !isShown(person)) person.yes = null;
-    question.answer(false);
+    for (const one of agrees || isSwitching ? [] : offers) {
+      const { person } = one;
+      if (one.isOver || !person.yes || isShown(person)) continue;
+      if (one.isInDoubt || peerFor(one)) one.isOver = true;
+      one.isInDoubt = true;
+      if (person.yes === 'user') person.yes = null;
+      if (person.yes === 'either') person.yes = 'switch';
+    }
+    const isDecisive = !agrees || inDoubt().length > 0;
+    if (agrees) settleDoubts();
+    question.answer(agrees);
     // The app has heard of it before anybody can tap on what the question covered.
-    await pass();
+    if (isDecisive) await pass();
   }
 
   function flipSwitch(): void {
@@ -203,6 +236,13 @@ async function playOn(
     joins += 1;
   }
 
+  function loseLine(): void {
+    const peer = pick(living());
+    const person = peer && offerOf(peer)?.person;
+    if (person) person.lostLineAt = Date.now();
+    peer?.become('failed');
+  }
+
   async function leaveApp(): Promise<void> {
     // Whatever the app does at one go has been done by then.
     await pass();
@@ -225,7 +265,9 @@ async function playOn(
 
   async function switchSource(): Promise<void> {
     if (isAway) return;
-    commands.switchShareMode(pick(['camera', 'screen']) ?? 'screen');
+    const mode = pick(['camera', 'screen'] as const) ?? 'screen';
+    if (mode === 'camera' && latest().shareMode === 'screen') settleDoubts();
+    commands.switchShareMode(mode);
     await pass(100);
   }
 
@@ -235,9 +277,9 @@ async function playOn(
     [5, decline],
     [3, flipSwitch],
     [16, comeUp],
-    [4, () => pick(living())?.become('failed')],
-    [8, () => question.answer?.(true)],
-    [2, refuseScreen],
+    [4, loseLine],
+    [8, () => answerForScreen(true)],
+    [2, () => answerForScreen(false)],
     [2, () => capture.tracks.at(-1)?.end()],
     [1, () => latest().isScreenLost && !isAway && commands.showScreenAgain()],
     [1, switchSource],

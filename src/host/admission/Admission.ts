@@ -54,30 +54,8 @@ export class Admission {
     if (this.#isShut) return;
     const { hostId, unattended, guest, brandingOrgId } = request;
     this.#owner.onIncomingRequest.tell({ hostId, unattended, guest, brandingOrgId });
-    const before = this.#attenteDuMemeCompte(request);
-    const verdict = admissionVerdict(request, {
-      guestMode: this.guestMode,
-      autoAccept: this.autoAcceptProvider() === true,
-      restriction: this.autoAcceptRestrictionProvider(),
-      isKnown: before?.isWelcome === true,
-    });
-    if (verdict === 'refuse') {
-      if (before && before.stage !== 'in') this.#viewers.end(before);
-      this.#respond(request, false);
-      return;
-    }
-    const visitor = this.#viewers.receive(request, before);
-    if (verdict === 'ask') {
-      // The same account asking again brings a new offer, but no new prompt and no more time.
-      if (before?.stage !== 'asks') this.#requestConsent(visitor);
-      return;
-    }
-    if (before?.stage === 'asks') {
-      visitor.ice.push(...before.ice);
-      this.#resolve(before, 'auto_accepted');
-    }
-    if (verdict !== 'known') visitor.pass = verdict;
-    void this.#admitNewcomer(visitor);
+    const visitor = this.#decide(request, this.#attenteDuMemeCompte(request));
+    if (visitor) void this.#admitNewcomer(visitor);
   }
 
   /** A candidate belongs to the viewer's newest offer. One that names no sender is placed only where there
@@ -118,11 +96,11 @@ export class Admission {
     return true;
   }
 
-  /** The user won't show the screen after all, which takes back every yes that they gave by hand, but to
-   * who is in. Once, whoever waits for the screen waits on, for that may have been a mistake. */
+  /** The user won't show the screen after all, which takes back every yes but to who is in. Once, whoever
+   * waits for the screen waits on, for that may have been a mistake. */
   takeBackConsents(): void {
     for (const visitor of this.#viewers.all()) {
-      if (!visitor.isAttended || visitor.isShown) continue;
+      if (!visitor.pass || visitor.isShown) continue;
       if (visitor.stage === 'awaitsCapture' && !visitor.isRefused) visitor.isRefused = true;
       else this.#refuse(visitor, 'declined');
     }
@@ -184,6 +162,33 @@ export class Admission {
     return own;
   }
 
+  /** Gives whoever may come in at once. Anybody else is turned down, or the user is asked about them. */
+  #decide(request: ConnectionRequest, before: Visitor | undefined): Visitor | undefined {
+    const verdict = admissionVerdict(request, {
+      guestMode: this.guestMode,
+      autoAccept: this.autoAcceptProvider() === true,
+      restriction: this.autoAcceptRestrictionProvider(),
+      isKnown: before?.isWelcome === true,
+    });
+    if (verdict === 'refuse') {
+      if (before && before.stage !== 'in') this.#viewers.end(before);
+      this.#respond(request, false);
+      return undefined;
+    }
+    const visitor = this.#viewers.receive(request, before);
+    if (verdict === 'ask') {
+      // The same account asking again brings a new offer, but no new prompt and no more time.
+      if (before?.stage !== 'asks') this.#requestConsent(visitor);
+      return undefined;
+    }
+    if (before?.stage === 'asks') {
+      visitor.ice.push(...before.ice);
+      this.#resolve(before, 'auto_accepted');
+    }
+    if (verdict !== 'known') visitor.pass = verdict;
+    return visitor;
+  }
+
   #requestConsent(visitor: Visitor): void {
     if (!this.#mayDisturb(visitor) || !this.#hasRoomFor(visitor)) {
       this.#refuse(visitor, 'timeout');
@@ -240,14 +245,9 @@ export class Admission {
       return;
     }
     if (!isListed()) return;
-    if (visitor.isRefused) this.#askAnew(visitor);
-    else await this.#letIn(visitor);
-  }
-
-  #askAnew(before: Visitor): void {
-    const visitor = this.#viewers.receive(before.request, before);
-    visitor.ice.push(...before.ice);
-    this.#requestConsent(visitor);
+    if (!visitor.isRefused) return this.#letIn(visitor);
+    const again = this.#decide(visitor.request, visitor);
+    if (again) await this.#admitViewer(again);
   }
 
   async #letIn(visitor: Visitor): Promise<void> {

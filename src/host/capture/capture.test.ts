@@ -195,13 +195,13 @@ describe('when Android ends the capture', () => {
   });
 
   describe('a no to its question takes back the yes of before', () => {
-    /** Their user lets in eve by hand, and then refuses her the screen. */
-    async function refuseEve() {
+    /** Eve is let in by hand or by her password, and then refused the screen. */
+    async function refuseEve({ unattended = false } = {}) {
       await startSharing();
       await endCapture();
       const answer = holdScreenConsent();
-      await viewerAsks('eve');
-      await accept();
+      await viewerAsks('eve', { unattended });
+      if (!unattended) await accept();
       await answer(false);
       expect(reauthorizations().at(-1)).toMatchObject({
         viewerId: 'v-eve',
@@ -229,8 +229,11 @@ describe('when Android ends the capture', () => {
       expect((await viewerConnects()).sees()).toBe('screen');
     });
 
-    test('and the second in a row ends the wait', async () => {
-      const answer = await refuseEve();
+    test.each([
+      ['by hand', false],
+      ['by a password', true],
+    ])('and the second in a row ends the wait of whoever was let in %s', async (_, unattended) => {
+      const answer = await refuseEve({ unattended });
       expect(shows('Waiting for screen sharing…')).toBe(true);
       await press('Start sharing');
       await answer(false);
@@ -242,10 +245,11 @@ describe('when Android ends the capture', () => {
     });
 
     test.each([
-      ['is accepted', false],
-      ['has the password', true],
-    ])('and nobody comes in with the next one, who %s', async (_, unattended) => {
-      const answer = await refuseEve();
+      ['is accepted', false, false],
+      ['has the password', true, false],
+      ['is accepted, by a password either', false, true],
+    ])('and nobody comes in with the next one, who %s', async (_, unattended, hasEvePassword) => {
+      const answer = await refuseEve({ unattended: hasEvePassword });
       await settle(10_000);
       await viewerAsks('bob', { unattended });
       if (!unattended) await accept();

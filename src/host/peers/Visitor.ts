@@ -35,7 +35,7 @@ export class Visitor {
   /** With what an earlier one told besides. */
   readonly request: ConnectionRequest;
   /** The viewer's candidates, until there is a peer to take them. */
-  readonly ice: IceCandidate[] = [];
+  readonly ice: IceCandidate[];
   peer: MobileViewerPeer | null = null;
   /** Null until somebody, or a rule, has said yes. */
   pass: Pass | null = null;
@@ -56,6 +56,7 @@ export class Visitor {
   #setOutAt = Date.now();
 
   constructor(request: ConnectionRequest, before?: Visitor) {
+    this.ice = before?.request === request ? before.ice : [];
     this.request = {
       ...request,
       requesterEmail: request.requesterEmail ?? before?.request.requesterEmail,
