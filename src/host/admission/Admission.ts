@@ -100,8 +100,8 @@ export class Admission {
    * waits for the screen waits on, for that may have been a mistake. */
   takeBackConsents(): void {
     for (const visitor of this.#viewers.all()) {
-      if (!visitor.pass || visitor.isShown) continue;
-      if (visitor.stage === 'awaitsCapture' && !visitor.isRefused) visitor.isRefused = true;
+      if (visitor.stage === 'asks' || visitor.isShown) continue;
+      if (visitor.stage === 'awaitsCapture' && visitor.pass) visitor.pass = null;
       else this.#refuse(visitor, 'declined');
     }
   }
@@ -224,7 +224,7 @@ export class Admission {
   /** Whoever was refused the screen before may be long gone by now, or hope to be taken for this one. */
   #admitNewcomer(visitor: Visitor): Promise<void> {
     for (const other of this.#viewers.at('awaitsCapture'))
-      if (other.isRefused) this.#refuse(other, 'declined');
+      if (!other.pass) this.#refuse(other, 'declined');
     return this.#admitViewer(visitor);
   }
 
@@ -245,7 +245,7 @@ export class Admission {
       return;
     }
     if (!isListed()) return;
-    if (!visitor.isRefused) return this.#letIn(visitor);
+    if (visitor.pass) return this.#letIn(visitor);
     const again = this.#decide(visitor.request, visitor);
     if (again) await this.#admitViewer(again);
   }
@@ -285,7 +285,7 @@ export class Admission {
   }
 
   #refuse(visitor: Visitor, reason: 'declined' | 'timeout'): void {
-    visitor.isRefused = true;
+    visitor.pass = null;
     if (visitor.stage === 'gone') return;
     this.#respond(visitor.request, false, reason);
     this.#drop(visitor, reason);

@@ -112,16 +112,15 @@ export class Viewers {
 
   /** Its last connection is no more, and no new one comes for now. */
   leave(visitor: Visitor): void {
-    const { isShown, isAttended, peer, request } = visitor;
+    const { isShown, peer, request } = visitor;
     const { viewerId, requesterEmail } = request;
     const owner = this.#owner;
-    if (isAttended && (isShown || peer))
-      owner.onSafetyCode.tell({ viewerId, code: null, requesterEmail });
+    if (isShown || peer) owner.onSafetyCode.tell({ viewerId, code: null, requesterEmail });
     if (!isShown) return;
     visitor.isShown = false;
     visitor.hasBeenIn = true;
     visitor.rememberFor(peer?.hasLostLine ? REMEMBERED_ON_LOST_LINE_MS : REMEMBERED_MS);
-    if (peer?.isExpelled) visitor.isRefused = true;
+    if (peer?.isExpelled) visitor.pass = null;
     this.shared.forgetViewer(viewerId);
     void auditSessionClose(viewerId);
     owner.onViewerEvent.tell(eventOf('left', visitor));

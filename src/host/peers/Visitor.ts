@@ -37,7 +37,7 @@ export class Visitor {
   /** The viewer's candidates, until there is a peer to take them. */
   readonly ice: IceCandidate[];
   peer: MobileViewerPeer | null = null;
-  /** Null until somebody, or a rule, has said yes. */
+  /** Null until somebody, or a rule, has said yes, and again once somebody has said no. */
   pass: Pass | null = null;
   posture: Posture = { viewOnly: false, permLevel: 'full' };
   /** The capture could not be had for it; it is asked for again with the next one. */
@@ -45,8 +45,6 @@ export class Visitor {
   /** Its connection has come up, so it is counted, shown and in the audit log, also while a new connection
    * takes the place of the last one. */
   isShown = false;
-  /** Somebody has said no since, and its yes holds no more. */
-  isRefused = false;
   /** It was in, and may have left unfinished uploads. */
   hasBeenIn = false;
   #stage: Stage = 'asks';
@@ -107,7 +105,7 @@ export class Visitor {
     const left = this.#rememberedUntil - Date.now();
     // After the clock was set back, more seems to be left than there ever was.
     const isRemembered = left > 0 && left <= REMEMBERED_ON_LOST_LINE_MS;
-    return !this.isRefused && (isRemembered || this.isShown || this.isExpected);
+    return this.pass !== null && (isRemembered || this.isShown || this.isExpected);
   }
 
   /** A clock that was set back tells nothing of how long it has been. */
