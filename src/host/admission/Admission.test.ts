@@ -223,24 +223,28 @@ describe('the wait for the capture', () => {
     expect(told('onCaptureIdle')).not.toContain(true);
   });
 
-  test('a refusal stalls it until Android is asked again, for ten minutes', async () => {
+  test('a refusal stalls it until Android is asked again, for ten minutes in all', async () => {
     const { host, request, candidate, holdCaptures, sent, told } = await startHost();
     const captures = holdCaptures();
     await request('ben', { unattended: true });
-    captures[0]?.refuse(new Error('no encoder'));
+    sleepThrough(300_000);
+    captures.pop()?.refuse(new Error('no encoder'));
+    await pass();
+    host.reproposeStalledCapture();
+    captures.pop()?.refuse(new Error('no encoder'));
     await pass();
     expect(sent('capture:reauth').at(-1)).toEqual({
       viewerId: 'ben',
       pending: false,
       reason: 'failed',
     });
-    sleepThrough(600_001);
+    sleepThrough(300_000);
     host.heartbeat();
     expect(told('onCaptureIdle')).toEqual([false, true]);
 
     await request('ana');
     void host.acceptConsent('ana');
-    captures[1]?.refuse(NOT_ALLOWED);
+    captures.pop()?.refuse(NOT_ALLOWED);
     await pass();
     expect(sent('capture:reauth')).toEqual([
       { viewerId: 'ana', pending: true },
@@ -250,8 +254,8 @@ describe('the wait for the capture', () => {
 
     candidate('ana', 'while stalled');
     host.reproposeStalledCapture();
-    expect(captures).toHaveLength(3);
-    captures[2]?.grant();
+    expect(captures).toHaveLength(1);
+    captures[0]?.grant();
     await pass();
     expect(sent('connection:response')).toEqual([{ ...TO_ANA, accepted: true }]);
     expect(lastPeer().candidates).toEqual(['while stalled']);

@@ -13,9 +13,9 @@ type Stage = 'asks' | 'awaitsCapture' | 'comingUp' | 'in' | 'gone';
 
 const STALLED_ADMISSION_TTL_MS = 600_000;
 
-/** How long each lasts at most, but for the question. A connection to which the viewer never sent a candidate neither comes up
- * nor fails. Of whoever has gone, unfinished uploads are kept: nobody can tell a lost line from a viewer
- * who has left, and the viewer may notice the loss up to a minute later than the phone. */
+/** How long each lasts at most, but for the question. A connection to which the viewer never sent a candidate
+ * neither comes up nor fails. Of whoever has gone, unfinished uploads are kept: nobody can tell a lost line
+ * from a viewer who has left, and the viewer may notice the loss up to a minute later than the phone. */
 const LONGEST_MS: Record<Exclude<Stage, 'asks'>, number> = {
   awaitsCapture: STALLED_ADMISSION_TTL_MS,
   comingUp: 60_000,
@@ -80,7 +80,9 @@ export class Visitor {
     return this.#stage;
   }
 
+  /** Trying again at the same one takes nobody back to its beginning. */
   set stage(stage: Stage) {
+    if (stage === this.#stage) return;
     this.#stage = stage;
     this.#since = Date.now();
   }
