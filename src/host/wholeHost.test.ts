@@ -204,8 +204,7 @@ async function playOn(
       if (one.isOver || !person.yes || isShown(person)) continue;
       if (one.isInDoubt || peerFor(one)) one.isOver = true;
       one.isInDoubt = true;
-      if (person.yes === 'user') person.yes = null;
-      if (person.yes === 'either') person.yes = 'switch';
+      if (person.yes !== 'password') person.yes = null;
     }
     const isDecisive = !agrees || inDoubt().length > 0;
     if (agrees) settleDoubts();
