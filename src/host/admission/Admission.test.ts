@@ -201,12 +201,16 @@ describe('the wait for the capture', () => {
   });
 
   test.each(['termination', 'stop'])('a %s ends it, and the prompts', async (end) => {
-    const { host, socket, request, holdCaptures, told } = await startHost();
+    const { host, socket, request, holdCaptures, sent, told } = await startHost();
     const captures = holdCaptures();
     await request('ben', { unattended: true });
     await request('ana');
     if (end === 'stop') void host.stopSharing();
     else socket.arrive('session:terminated', {});
+    // The server tells the viewers of a termination itself.
+    expect(sent('connection:response')).toMatchObject(
+      end === 'stop' ? [{ viewerId: 'ben', accepted: false, reason: 'declined' }] : [],
+    );
     captures[0]?.grant();
     await pass();
     expect(peers).toEqual([]);

@@ -141,9 +141,11 @@ export class Admission {
       this.#drop(visitor, 'terminated');
   }
 
-  /** And nobody sets out any more. */
+  /** And nobody sets out any more. Whoever was let in and heard nothing would ask again for minutes. */
   shut(): void {
     this.#isShut = true;
+    for (const visitor of this.#viewers.at('awaitsCapture', 'comingUp'))
+      this.#refuse(visitor, 'declined');
     this.turnAllAway();
   }
 
