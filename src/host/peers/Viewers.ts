@@ -9,7 +9,7 @@ import { AdaptiveQuality } from '../quality/AdaptiveQuality';
 import type { ConnectionRequest } from './ConnectionRequest';
 import { MobileViewerPeer, type PeerHandlers } from './MobileViewerPeer';
 import { SharedState } from './SharedState';
-import { REMEMBERED_MS, REMEMBERED_ON_LOST_LINE_MS, Visitor } from './Visitor';
+import { REMEMBERED_ON_LOST_LINE_MS, Visitor } from './Visitor';
 
 interface Surroundings {
   emit: Emit;
@@ -119,7 +119,6 @@ export class Viewers {
     if (!isShown) return;
     visitor.isShown = false;
     visitor.hasBeenIn = true;
-    visitor.rememberFor(peer?.hasLostLine ? REMEMBERED_ON_LOST_LINE_MS : REMEMBERED_MS);
     if (peer?.isExpelled) visitor.pass = null;
     this.shared.forgetViewer(viewerId);
     void auditSessionClose(viewerId);
@@ -133,13 +132,14 @@ export class Viewers {
     if (!this.#people.delete(visitor)) return;
     visitor.peer?.close();
     this.leave(visitor);
-    const { stage, hasBeenIn, isExpected } = visitor;
-    if (stage === 'comingUp' && isExpected) visitor.rememberFor(REMEMBERED_ON_LOST_LINE_MS);
+    const { stage, hasBeenIn, peer } = visitor;
     if (stage === 'gone') {
       this.#forgetUploads(visitor);
     } else if (hasBeenIn || stage === 'comingUp') {
       const memory = new Visitor({ ...visitor.request, sdp: '' }, visitor);
       memory.stage = 'gone';
+      if (stage === 'comingUp' || peer?.hasLostLine)
+        memory.rememberedMs = REMEMBERED_ON_LOST_LINE_MS;
       this.#people.add(memory);
     }
     this.#tellIfIdle();

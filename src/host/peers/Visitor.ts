@@ -28,7 +28,7 @@ const LONGEST_WAY_MS = 600_000;
 
 /** A yes outlives its connection: a viewer lets the old one go before it asks for a new one, and would
  * otherwise be a stranger. Where the line was lost, or never came up, that takes longer. */
-export const REMEMBERED_MS = 10_000;
+const REMEMBERED_MS = 10_000;
 export const REMEMBERED_ON_LOST_LINE_MS = 30_000;
 
 export class Visitor {
@@ -47,9 +47,10 @@ export class Visitor {
   isShown = false;
   /** It was in, and may have left unfinished uploads. */
   hasBeenIn = false;
+  /** Once it has gone. */
+  rememberedMs = REMEMBERED_MS;
   #stage: Stage = 'asks';
   #since = Date.now();
-  #rememberedUntil = 0;
   /** When its way in began, with all the requests that it took. */
   #setOutAt = Date.now();
 
@@ -65,7 +66,6 @@ export class Visitor {
     if (!before?.isWelcome) return;
     this.pass = before.pass;
     this.isShown = before.isShown;
-    this.#rememberedUntil = before.#rememberedUntil;
     if (before.stage !== 'in') this.#setOutAt = before.#setOutAt;
     this.posture = before.posture;
   }
@@ -92,22 +92,13 @@ export class Visitor {
     return this.pass === 'accepted';
   }
 
-  rememberFor(milliseconds: number): void {
-    this.#rememberedUntil = Date.now() + milliseconds;
-  }
-
-  /** It was let in, and has not been on its way for too long. */
-  get isExpected(): boolean {
-    const isOnItsWay = this.stage === 'awaitsCapture' || this.stage === 'comingUp';
-    return isOnItsWay && Math.abs(Date.now() - this.#setOutAt) < LONGEST_WAY_MS;
-  }
-
   /** Whether its yes holds for a new request, too. */
   get isWelcome(): boolean {
-    const left = this.#rememberedUntil - Date.now();
-    // After the clock was set back, more seems to be left than there ever was.
-    const isRemembered = left > 0 && left <= REMEMBERED_ON_LOST_LINE_MS;
-    return this.pass !== null && (isRemembered || this.isShown || this.isExpected);
+    if (!this.pass) return false;
+    const now = Date.now();
+    if (this.stage === 'gone') return Math.abs(now - this.#since) < this.rememberedMs;
+    const isThere = this.isShown || this.stage === 'in';
+    return isThere || Math.abs(now - this.#setOutAt) < LONGEST_WAY_MS;
   }
 
   /** A clock that was set back tells nothing of how long it has been. */
