@@ -43,6 +43,8 @@ export class RemoteSession implements LiveSession {
   /** Whether the host's answer to the latest request can still reach this viewer. Not once the line was
    * down since, or the host that heard the request has gone. */
   #canHearAnswer = () => true;
+  /** The host has said yes since somebody last asked for it: that it is away for a moment ends nothing. */
+  #wasAccepted = false;
   #hasEnded = false;
 
   constructor(
@@ -73,6 +75,7 @@ export class RemoteSession implements LiveSession {
     this.#liveness.end();
     this.#tearDownPeerConnection();
     this.#request = request;
+    this.#wasAccepted = false;
     this.#liveness.begin();
     if (this.#request !== request) return;
     await this.#connect(request).offer((sdp) => {
@@ -199,12 +202,13 @@ export class RemoteSession implements LiveSession {
    * just let in; an administrator would have to decide again. */
   #offerNewRoads(link: PeerLink): void {
     if (!this.#liveness.mayTry() || this.#liveness.reconnection.hasBegun) return;
-    if (link.promisesPicture) {
-      if (!this.#approval.wasNeeded) this.askAgain();
-      return;
-    }
-    this.restartIce(() => link === this.peer.link).catch((error: unknown) => {
+    if (link.promisesPicture && this.#approval.wasNeeded) return;
+    const request = this.#request;
+    const isCurrent = () => request === this.#request;
+    const asked = link.promisesPicture ? this.requestAgain(isCurrent) : this.restartIce(isCurrent);
+    asked.catch((error: unknown) => {
       console.warn('[WebRTC] no new roads looked for:', error);
+      if (isCurrent()) this.#liveness.onLinkChange();
     });
   }
 
@@ -287,6 +291,7 @@ export class RemoteSession implements LiveSession {
       case 'sdp:answer':
         if (this.#approval.isPassedOver) return;
         this.#approval.end();
+        this.#wasAccepted = true;
         void this.peer.link?.answer(signal.sdp);
         break;
       case 'ice:candidate':
@@ -368,10 +373,9 @@ export class RemoteSession implements LiveSession {
       this.#fail(slots[refusal].tell);
     } else if (this.#liveness.reconnection.hasBegun) {
       this.#liveness.reconnection.attemptRefused();
-    } else if (!this.#liveness.wasUp) {
+    } else if (!this.#wasAccepted) {
       this.#fail();
     } else if (!this.#liveness.isUp()) {
-      // An administrator let this viewer back in while the host was away: nothing ends a session for that.
       this.#canHearAnswer = () => false;
       this.#liveness.onLinkChange();
     }

@@ -548,6 +548,18 @@ describe('where only the relay leads to the host, and is told too late for the o
     expect(asked()).toEqual([1, 0]);
   });
 
+  test('a phone that has accepted and is offline for a moment is waited for', async () => {
+    const { socket, reported } = await ask('phone', 3000, 1500);
+    const answer = socket.onSent;
+    socket.onSent = (event) => {
+      if (event !== 'connection:request') return;
+      socket.onSent = answer;
+      setTimeout(() => socket.arrive('connection:error', { code: 'host_offline' }), 50);
+    };
+    await wait(60_000);
+    expect(reported()).toEqual(['connecting', 'reconnecting', 'reconnecting', 'connected']);
+  });
+
   test('nothing is tried while the app is in the background', async () => {
     const { client, asked } = await ask('phone', 3000, 1500);
     client.suspend();
