@@ -540,6 +540,17 @@ describe('where only the relay leads to the host, and is told too late for the o
     },
   );
 
+  test('a phone that a slow line has just reached without the relay is not asked again', async () => {
+    const { peer, asked, reported } = await ask('phone', 3000, 1500);
+    await wait(4000);
+    peer().iceConnectionState = 'connected';
+    await wait(2000);
+    peer().become('connected');
+    await wait(60_000);
+    expect(reported()).toEqual(['connecting', 'connected']);
+    expect(asked()).toEqual([1, 0]);
+  });
+
   test('an administrator who has approved is not asked again', async () => {
     const { socket, asked } = await ask('phone', 3000, 1500);
     socket.arrive('connection:sent', { status: 'pending_approval', requestId: 'r1' });

@@ -23,6 +23,7 @@ type PeerEvent = {
 
 export class FakePeer implements PeerConnection {
   connectionState = 'new';
+  iceConnectionState = 'new';
   localDescription: SessionDescription | null = null;
   remoteDescription: SessionDescription | null = null;
   /** The offer that the other side's description was taken to answer. */
@@ -91,6 +92,7 @@ export class FakePeer implements PeerConnection {
 
   become(state: string): void {
     this.connectionState = state;
+    this.iceConnectionState = state;
     this.emit('connectionstatechange');
   }
 

@@ -52,6 +52,7 @@ export interface TrackSender {
 
 export interface PeerConnectionOf<Stream> {
   readonly connectionState: string;
+  readonly iceConnectionState: string;
   readonly localDescription: { readonly sdp: string } | null;
   readonly remoteDescription: { readonly sdp: string } | null;
   createOffer(options?: { iceRestart: boolean }): Promise<{ sdp?: string }>;

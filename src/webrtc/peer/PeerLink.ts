@@ -159,7 +159,9 @@ export class PeerLink {
   #waitForRoad(): void {
     if (!this.#hasNewServers || !this.wasAnswered) return;
     this.#directRoad.start(DIRECT_ROAD_MS, () => {
-      if (this.#hasNewServers && !this.isUp) this.#options.onOfferOutdated();
+      // On a slow line both ends may have met and still be agreeing on their keys.
+      const hasRoad = ['connected', 'completed'].includes(this.connection.iceConnectionState);
+      if (this.#hasNewServers && !hasRoad) this.#options.onOfferOutdated();
     });
   }
 
