@@ -366,7 +366,9 @@ export class RemoteSession implements LiveSession {
 
   #onError(code: string | undefined): void {
     const slots = this.#slots;
-    const refusal = refusalOf(code);
+    // Too many requests are the app's own doing once the host has accepted: it asks again, later.
+    const isTooSoon = this.#wasAccepted && code === 'solicitation_rate_limited';
+    const refusal = isTooSoon ? undefined : refusalOf(code);
     if (code === 'guest_denied' && this.#isEstablishedGuestSession()) {
       this.#fail(slots.onGuestEnded.tell);
     } else if (refusal) {

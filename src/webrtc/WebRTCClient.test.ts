@@ -559,13 +559,16 @@ describe('where only the relay leads to the host, and is told too late for the o
     expect(asked()).toEqual([1, 0]);
   });
 
-  test('a phone that has accepted and is offline for a moment is waited for', async () => {
+  test.each([
+    ['is offline for a moment', 'host_offline'],
+    ['may not be asked again so soon', 'solicitation_rate_limited'],
+  ])('a phone that has accepted and %s is waited for', async (_what, code) => {
     const { socket, reported } = await ask('phone', 3000, 1500);
     const answer = socket.onSent;
     socket.onSent = (event) => {
       if (event !== 'connection:request') return;
       socket.onSent = answer;
-      setTimeout(() => socket.arrive('connection:error', { code: 'host_offline' }), 50);
+      setTimeout(() => socket.arrive('connection:error', { code }), 50);
     };
     await wait(60_000);
     expect(reported()).toEqual(['connecting', 'reconnecting', 'reconnecting', 'connected']);
