@@ -1,6 +1,7 @@
 import { STALL_ERROR_RESTRICTED } from '#/files/engine/errors';
 import { appFolder } from '#/files/phone/appFolder';
 import { changeSharedDir, clearSharedDir } from '#/files/phone/sharedFolder';
+import { LONGEST_RECONNECTION_MS } from '#/webrtc/reconnection/ReconnectController';
 import { holdClock } from '../../../tests/unit/holdClock';
 import { viewerOffer } from '../../../tests/unit/native/NativePeer';
 import { capture } from '../../../tests/unit/native/nativeCapture';
@@ -411,7 +412,7 @@ describe('an upload under way', () => {
     const { ana, enter, host } = await halfUploaded();
     if (wasGone) {
       ana.peer.become('disconnected');
-      await pass(180_000);
+      await pass(LONGEST_RECONNECTION_MS);
       host.heartbeat();
     }
     for (const [hostId, offset] of [
@@ -425,7 +426,10 @@ describe('an upload under way', () => {
   });
 
   test.each([
-    ['its viewer stays away', (host: Host) => host.heartbeat(Date.now() + 240_000)],
+    [
+      'its viewer stays away',
+      (host: Host) => host.heartbeat(Date.now() + 2 * LONGEST_RECONNECTION_MS),
+    ],
     ['sharing stops', (host: Host) => host.disconnect()],
   ])('leaves nothing on the phone when %s', async (_what, happen) => {
     const { ana, host } = await halfUploaded();

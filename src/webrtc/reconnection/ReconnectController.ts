@@ -5,13 +5,15 @@ const RECONNECT_DELAYS_MS = [1000, 2000, 5000, 10_000, 20_000, 30_000, 60_000];
 /** How long an attempt may take to bring the connection up. */
 export const WATCHDOG_MS = 5000;
 
-/** How long a lost session tries to come back. */
-export const LONGEST_RECONNECTION_MS =
+const LADDER_MS =
   RECONNECT_DELAYS_MS.reduce((sum, delay) => sum + delay, 0) +
   WATCHDOG_MS * (RECONNECT_DELAYS_MS.length + 1);
 
 /** How long an attempt waits for the signalling server: as long as a whole ladder would take. */
-export const SIGNALING_WAIT_BUDGET_MS = LONGEST_RECONNECTION_MS;
+export const SIGNALING_WAIT_BUDGET_MS = LADDER_MS;
+
+/** How long a lost session tries to come back, where the signalling server is away at first. */
+export const LONGEST_RECONNECTION_MS = SIGNALING_WAIT_BUDGET_MS + LADDER_MS;
 
 type ReconnectStep =
   { kind: 'iceRestart' } | { kind: 'fullReconnect'; delayMs: number } | { kind: 'abandon' };
