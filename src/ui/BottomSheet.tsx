@@ -1,13 +1,16 @@
 // A sheet that slides up over the screen, with a title and a way out. The back button, a tap beside
 // it and its close button all close it; the soft keyboard lifts its content.
-import { createContext, type ReactNode, useContext } from 'react';
+import { createContext, type ReactNode, useContext, useState } from 'react';
 import { type DimensionValue, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useLanguage, useTexts } from '#/i18n/i18n';
 import { Backdrop } from './Backdrop';
+import { FaultBarrier } from './FaultBarrier';
 import { Icon, type IconName } from './Icon';
 import { IconButton } from './IconButton';
 import { KeyboardSafeView } from './keyboard/KeyboardSafeView';
+import { LinkButton } from './LinkButton';
 import { ModalLayer } from './ModalLayer';
+import { Notice } from './Notice';
 import { CONTENT_WIDTH } from './pageColumn';
 import { textStartStyle, titleTrackingStyle } from './rtl';
 import { SlideUp } from './SlideUp';
@@ -130,11 +133,23 @@ export function BottomSheet({
                 />
               </View>
             </View>
-            {children}
+            <Content>{children}</Content>
           </KeyboardSafeView>
         </SlideUp>
       </View>
     </ModalLayer>
+  );
+}
+
+/** What throws while it is drawn leaves the screen below as it is. */
+function Content({ children }: { children: ReactNode }) {
+  const t = useTexts();
+  const [hasFault, setFault] = useState(false);
+  if (!hasFault) return <FaultBarrier onFault={() => setFault(true)}>{children}</FaultBarrier>;
+  return (
+    <Notice tone="error" text={t('clientStation.errGeneric')}>
+      <LinkButton label={t('common.retry')} onPress={() => setFault(false)} />
+    </Notice>
   );
 }
 

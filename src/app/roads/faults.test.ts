@@ -16,12 +16,19 @@ import {
 import { connectToOffice, press, settle, signIn, startApp } from '../../../tests/unit/wholeApp';
 
 const fault = new Store(false);
+const sheetFault = new Store(false);
 
 /** Stands on the host's screen, on a session's, in the device list, and in what shows over all screens. */
 function MockCard() {
   if (useSyncExternalStore(fault.subscribe, fault.get)) throw new Error('This card has a fault');
   return null;
 }
+function MockList() {
+  if (useSyncExternalStore(sheetFault.subscribe, sheetFault.get))
+    throw new Error('So has this list');
+  return null;
+}
+jest.mock('#/tools/scripts/ScriptLists', () => ({ RepairList: MockList, SnippetList: MockList }));
 jest.mock('#/host/screen/SessionActivity', () => ({ SessionActivity: MockCard }));
 jest.mock('#/session/PictureNotes', () => ({ PictureNotes: MockCard }));
 jest.mock('#/host/parts/BrandLine', () => ({ BrandLine: MockCard }));
@@ -31,6 +38,7 @@ jest.mock('#/screens/support/SupportPanel', () => ({ SupportPanel: MockCard }));
 holdClock();
 beforeEach(() => {
   fault.set(false);
+  sheetFault.set(false);
   // React says there what it has caught.
   jest.spyOn(console, 'error').mockReturnValue();
 });
@@ -94,6 +102,22 @@ test('from a home that throws each time, the settings can still be reached', asy
   await setFault(false);
   await press('Retry');
   expect(shows('My devices')).toBe(true);
+});
+
+test('a session goes on under a sheet that throws, which can be tried again and closed', async () => {
+  await startApp();
+  await signIn();
+  const office = await connectToOffice();
+  await press('More');
+  await press('Scripts');
+  await act(async () => sheetFault.set(true));
+  await press('Retry');
+  expect([FAILED, 'Script Library'].map(shows)).toEqual([true, true]);
+  sheetFault.set(false);
+  await press('Retry');
+  expect([FAILED, 'Script Library'].map(shows)).toEqual([false, true]);
+  await pressBackButton();
+  expect([office.peer.isDisposed, shows(/Connected to/)]).toEqual([false, true]);
 });
 
 test('a session ends as by Quit, with nothing held down, and a push leads on from there', async () => {

@@ -38,9 +38,7 @@ export function ChatOverlays({ host }: { host: MobileHostState }) {
         closeLabel={t('common.close')}
         onClose={host.closeChat}
       >
-        <FaultBarrier onFault={host.closeChat}>
-          <Conversation lines={host.chatLines} />
-        </FaultBarrier>
+        <Conversation lines={host.chatLines} />
         <Composer
           placeholder={t('chat.placeholder')}
           sendLabel={t('chat.send')}
