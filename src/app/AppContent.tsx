@@ -91,8 +91,10 @@ export function AppContent() {
     ) : (
       <FaultBarrier
         onFault={() => {
-          if (route.name === 'session') markLocalSessionEnded(route.hostId);
-          go({ name: 'failed', at: route });
+          if (route.name !== 'session') return go({ name: 'failed', at: route });
+          // It has ended, and whether another may begin is asked where sessions are opened.
+          markLocalSessionEnded(route.hostId);
+          go({ name: 'failed', at: simpleRoute('devices') });
         }}
       >
         {IS_QUICKSUPPORT ? (
