@@ -353,6 +353,24 @@ test('notes that two people write meanwhile are both kept, but one’s own are n
   expect(await save(ok({}))).toMatchObject({ notes: 'Drum cleaned' });
 });
 
+test('what was typed after a save whose answer was lost waits for the next opening', async () => {
+  const list = (notes: string) =>
+    answer(`GET ${NOTES}`, ok({ interventions: [{ id: 'n', title: 'Printer', notes }] }));
+  await open('Device history');
+  await list('Jam');
+  await press('Edit service record');
+  await list('Jam');
+  await type('Notes', 'Jam. Drum');
+  await press('Save');
+  await answer(`PATCH ${NOTES}/n`, 'unreachable');
+  await type('Notes', 'Jam. Drum cleaned');
+  await list('Jam. Drum');
+  const [, sheet] = screen.getAllByLabelText('Edit service record');
+  if (sheet) await fireEvent(sheet, 'requestClose');
+  await press('Edit service record');
+  expect(screen.getByLabelText('Notes')).toHaveDisplayValue('Jam. Drum cleaned');
+});
+
 test('no older answer undoes a star or a removal, and a removal that failed comes back', async () => {
   await open('Contacts');
   await answer(CONTACTS, contacts(dana, eli));

@@ -153,10 +153,10 @@ export function useRecords<Item, Draft extends RecordDraft>(
     const stored = forms.find((form) => form && nameOf(form) === nameOf(before));
     if (!stored) return { ...before, ...typed };
     const latest = restored(stored);
-    const both = keepBoth(latest, typed, sent);
+    const fields = { ...typed, ...keepBoth(latest, typed, sent) };
     setRecord(latest);
-    keepTyped(latest, both);
-    return { ...latest, ...typed, ...both };
+    keepTyped(latest, fields);
+    return { ...latest, ...fields };
   };
 
   const open = (stored: Draft) => {
