@@ -144,8 +144,7 @@ test('what the host claims counts only for what was asked, and once', async () =
 
 test.each([
   [{ t: 'ok', for: 'svc', target: 'Spooler' }, 0],
-  [{ t: 'ok', for: 'svc', target: 'SPOOLER' }, 0],
-  [{ t: 'ok', for: 'svc', target: 'Print queue' }, 0],
+  [{ t: 'ok', for: 'svc', target: 'Print queue (SPOOLER)' }, 0],
   [{ t: 'ok', for: 'svc' }, 0],
   [{ t: 'error', for: 'svc', msg: 'Access denied' }, 1],
 ])(

@@ -45,21 +45,9 @@ const VIEWER_ID = 'viewer';
 
 const REQUEST_OF = { kill: 'kill', service: 'svc', startup: 'svc_startup' } as const;
 
-/** Whether the host means this change. Hosts needn't name what it was about, nor in the words of their list. */
-function isConfirmed(
-  change: Change,
-  request: string,
-  target: string,
-  startup?: ServiceStartupChange,
-): boolean {
-  if (request !== REQUEST_OF[change.kind]) return false;
-  if (change.kind === 'startup' && startup && startup.startup !== change.mode) return false;
-  const names =
-    change.kind === 'kill'
-      ? [String(change.process.pid), change.process.name]
-      : [change.service.name, change.service.displayName];
-  return ['', ...names].some((name) => name.toLowerCase() === target.toLowerCase());
-}
+/** Its name in the host's lists. */
+const nameOf = (change: Change) =>
+  change.kind === 'kill' ? String(change.process.pid) : change.service.name;
 
 const listed = <Entry>(list: Entry[]): Listed<Entry> => ({ list, loading: false, error: null });
 
@@ -90,10 +78,16 @@ export class ProcessManager {
       }),
       client.onProcMgrOk.listen((action, named, startup) => {
         // What nobody asked for is no deed of the technician's, whatever the host says.
-        const change = this.#asked.find((one) => isConfirmed(one, action, named, startup));
+        const asked = this.#asked.filter(
+          (one) =>
+            REQUEST_OF[one.kind] === action &&
+            (one.kind !== 'startup' || !startup || one.mode === startup.startup),
+        );
+        // Hosts needn't name what it was about, nor in the words of their lists.
+        const change = asked.find((one) => nameOf(one) === named) ?? asked.at(-1);
         if (!change) return;
         this.#asked.splice(this.#asked.indexOf(change), 1);
-        const target = change.kind === 'kill' ? named : change.service.name;
+        const target = change.kind === 'kill' && named ? named : nameOf(change);
         onDone({ action, target, ts: Date.now() }, startup);
         this.#settle(action, target);
         if (startup) this.#startupChanged(target, startup);
