@@ -40,8 +40,9 @@ const type = (label: string, text: string) =>
   fireEvent.changeText(screen.getByLabelText(label), text);
 const shows = (text: string | RegExp) => screen.queryAllByText(text).length > 0;
 const choose = (name: string) => fireEvent.press(screen.getByRole('radio', { name }));
-async function pressBack() {
-  const [, sheet] = screen.getAllByLabelText('Edit contact');
+async function closeForm(title: string) {
+  // The button that opens it may have the same name.
+  const sheet = screen.getAllByLabelText(title).at(-1);
   if (!sheet) throw new Error('The form is not open');
   await fireEvent(sheet, 'requestClose');
 }
@@ -54,7 +55,7 @@ test('a contact is saved as its whole form, which stays open until the service h
   await type('Device ID', '987-654 3210');
   await choose('Only me');
   await press('Save');
-  await pressBack();
+  await closeForm('Edit contact');
   expect(service.last('PATCH /contacts/c%2F1').body).toEqual({
     name: 'Dana',
     machineId: '987654321',
@@ -68,7 +69,7 @@ test('a contact is saved as its whole form, which stays open until the service h
 
   // The half that was saved shows in the list.
   await answer(CONTACTS, contacts({ ...dana, machineId: '987654321', email: undefined }));
-  await pressBack();
+  await closeForm('Edit contact');
   expect([shows('987654321'), shows('Device ID')]).toEqual([true, false]);
   await press('Add contact');
   expect(shows(/don't have permission/)).toBe(false);
@@ -126,8 +127,7 @@ test.each(['saved again', 'left and opened again'])(
 
     service.on(`GET ${NOTES}`, ok({ interventions: [{ id: 'last month', title }] }));
     if (road === 'left and opened again') {
-      const [, sheet] = screen.getAllByLabelText('Add service record');
-      if (sheet) await fireEvent(sheet, 'requestClose');
+      await closeForm('New service record');
       await press('Back');
       await press('Device history');
       await press('Add service record');
@@ -202,8 +202,7 @@ test('Back keeps what was typed, for its record and its account, until it is sen
     return screen.getByLabelText('Notes').props.value;
   };
   const goBack = async () => {
-    const [, sheet] = screen.getAllByLabelText('Add service record');
-    if (sheet) await fireEvent(sheet, 'requestClose');
+    await closeForm('New service record');
     await press('Back');
   };
   await open('Support');
@@ -243,12 +242,12 @@ test('an abandoned edit comes back only over the value that it replaced', async 
   await type('Phone (optional)', '555-0109');
   await type('Name', 'Dana K.');
   await type('Name', 'Dana Kay');
-  await pressBack();
+  await closeForm('Edit contact');
 
   const corrected = { ...dana, phone: '555-0177' };
   await reopen(corrected);
   expect([value('Phone (optional)'), value('Name')]).toEqual(['555-0177', 'Dana Kay']);
-  await pressBack();
+  await closeForm('Edit contact');
   // What a colleague has overtaken stays given up, whatever the record holds later.
   await reopen({ ...dana, phone: '555-0101' });
   expect([value('Phone (optional)'), value('Name')]).toEqual(['555-0101', 'Dana Kay']);
@@ -260,7 +259,7 @@ test('what nobody types over follows the record, however old the list is', async
   await answer(CONTACTS, asStored('555-0101'));
   await press('Edit contact');
   await type('Phone (optional)', '555-0109');
-  await pressBack();
+  await closeForm('Edit contact');
 
   await press('Edit contact');
   await type('Name', 'Dana Kay');
@@ -365,11 +364,31 @@ test('what was typed after a save whose answer was lost waits for the next openi
   await answer(`PATCH ${NOTES}/n`, 'unreachable');
   await type('Notes', 'Jam. Drum cleaned');
   await list('Jam. Drum');
-  const [, sheet] = screen.getAllByLabelText('Edit service record');
-  if (sheet) await fireEvent(sheet, 'requestClose');
+  await closeForm('Edit service record');
   await press('Edit service record');
   expect(screen.getByLabelText('Notes')).toHaveDisplayValue('Jam. Drum cleaned');
 });
+
+test.each(['before it is opened again', 'after'])(
+  'notes that were left unsent are kept beside what a colleague adds: the list comes %s',
+  async (when) => {
+    const list = (notes: string) =>
+      answer(`GET ${NOTES}`, ok({ interventions: [{ id: 'n', title: 'Printer', notes }] }));
+    const notes = () => screen.getByLabelText('Notes').props.value;
+    await open('Device history');
+    await list('Jam');
+    await press('Edit service record');
+    await type('Notes', 'Jam. Drum cleaned');
+    await closeForm('Edit service record');
+    if (when === 'after') await press('Edit service record');
+    await list('Jam. Drum ordered');
+    if (when !== 'after') await press('Edit service record');
+    const both = 'Jam. Drum ordered\nJam. Drum cleaned';
+    expect(notes()).toBe(both);
+    await list('Jam. Drum ordered');
+    expect(notes()).toBe(both);
+  },
+);
 
 test('no older answer undoes a star or a removal, and a removal that failed comes back', async () => {
   await open('Contacts');

@@ -118,7 +118,6 @@ test.each([
   ['typed and taken back', 'jam\nfuse', 'jam', 'jam\nfuse'],
   ['put in the place of another', 'jam\nfuse', 'drum', 'jam\nfuse\ndrum'],
 ])('notes of two people hold no line twice: %s', (_how, theirs, own, both) => {
-  expect(keepBothNotes({ ...NEW_INTERVENTION, notes: theirs }, { notes: own }, null)).toEqual({
-    notes: both,
-  });
+  const form = (notes: string) => ({ ...NEW_INTERVENTION, notes });
+  expect(keepBothNotes(form(theirs), form(own), null)).toEqual({ notes: both });
 });

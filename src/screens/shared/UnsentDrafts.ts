@@ -18,6 +18,12 @@ export class UnsentDrafts<Draft extends object> {
     return drafts;
   }
 
+  /** The record with all that was typed over it, whatever it holds now. */
+  over(name: string, record: Draft): Draft {
+    const unsent = [...(this.#ofUser().get(name) ?? [])];
+    return { ...record, ...Object.fromEntries(unsent.map(([field, { value }]) => [field, value])) };
+  }
+
   /** The record as it is now, with what was typed over those of its fields that are as they were then. */
   restore(name: string, record: Draft): Draft {
     const held = new Map<string, unknown>(Object.entries(record));
@@ -25,7 +31,7 @@ export class UnsentDrafts<Draft extends object> {
       ([field, { replaced }]) => held.get(field) === replaced,
     );
     this.#ofUser().set(name, new Map(unsent));
-    return { ...record, ...Object.fromEntries(unsent.map(([field, { value }]) => [field, value])) };
+    return this.over(name, record);
   }
 
   keep(name: string, before: Draft, fields: Partial<Draft>): void {

@@ -57,8 +57,9 @@ type Service<Item, Draft extends RecordDraft> = {
   /** What a saved draft makes of the list, as far as that can be known without the service. */
   written: (draft: Draft) => Change<Item>;
   unsent: UnsentDrafts<Draft>;
-  /** What becomes of a field that somebody else has changed meanwhile. Without it, what was typed counts. */
-  keepBoth?: (theirs: Draft, typed: Partial<Draft>, sent: Draft | null) => Partial<Draft>;
+  /** What becomes of a field that somebody else has changed meanwhile. Without it, what was typed counts, and
+   * theirs once the form had closed. */
+  keepBoth?: (theirs: Draft, typed: Draft, sent: Draft | null) => Partial<Draft>;
   /** Tells the new record of one list from that of another with the same drafts. */
   place?: string;
   /** What a failed save, which may have done a part of its work, changes in the draft. */
@@ -122,8 +123,6 @@ export function useRecords<Item, Draft extends RecordDraft>(
 
   const draft = record && { ...record, ...typed };
   const nameOf = ({ editing }: Draft) => (editing === 'new' ? `new ${place}` : editing.id);
-  const restored = (stored: Draft) =>
-    stored.readOnly ? stored : unsent.restore(nameOf(stored), stored);
 
   const storedIn = (item: Item, now: Draft) => {
     const editing = formOf(item, now)?.editing;
@@ -147,23 +146,28 @@ export function useRecords<Item, Draft extends RecordDraft>(
     unsent.keep(nameOf(over), over, fields);
     setTyped((now) => ({ ...now, ...fields }));
   };
-  /** Puts what was typed over the record as this list has it. */
-  const catchUp = (before: Draft, items: readonly Item[]): Draft => {
-    const forms = items.map((item) => formOf(item, before));
-    const stored = forms.find((form) => form && nameOf(form) === nameOf(before));
-    if (!stored) return { ...before, ...typed };
-    const latest = restored(stored);
-    const fields = { ...typed, ...keepBoth(latest, typed, sent) };
+  /** Puts what was typed over the record as it is now. */
+  const show = (stored: Draft, since: Partial<Draft>, lastSent: Draft | null): Draft => {
+    const name = nameOf(stored);
+    const own = unsent.over(name, stored);
+    const latest = stored.readOnly ? stored : unsent.restore(name, stored);
+    const fields = { ...since, ...keepBoth(latest, own, lastSent) };
     setRecord(latest);
     keepTyped(latest, fields);
     return { ...latest, ...fields };
   };
+  const catchUp = (before: Draft, items: readonly Item[]): Draft => {
+    const forms = items.map((item) => formOf(item, before));
+    const stored = forms.find((form) => form && nameOf(form) === nameOf(before));
+    return stored ? show(stored, typed, sent) : { ...before, ...typed };
+  };
 
   const open = (stored: Draft) => {
-    if (madeOf(restored(stored), list.items)) unsent.drop(nameOf(stored));
-    setRecord(restored(stored));
+    const name = nameOf(stored);
+    if (madeOf(unsent.over(name, stored), list.items)) unsent.drop(name);
     setTyped({});
     setSent(null);
+    show(stored, {}, null);
     // The list may be from an hour ago.
     if (stored.editing !== 'new') void load('quiet');
   };

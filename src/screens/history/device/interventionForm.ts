@@ -76,11 +76,10 @@ export function saveIntervention(
 /** Notes are written by several people, and nobody keeps another copy of theirs. */
 export function keepBothNotes(
   theirs: InterventionForm,
-  { notes }: Partial<InterventionForm>,
+  { notes }: InterventionForm,
   sent: InterventionForm | null,
 ): Partial<InterventionForm> {
-  const isOwn = notes === undefined || notes.includes(theirs.notes);
-  if (isOwn || theirs.notes === sent?.notes.trim()) return {};
+  if (notes.includes(theirs.notes) || theirs.notes === sent?.notes.trim()) return {};
   // The lines with which both begin or end stood there before.
   const their = theirs.notes.split('\n');
   const own = notes.split('\n');
