@@ -87,7 +87,8 @@ export class ProcessManager {
         const change = asked.find((one) => nameOf(one) === named) ?? asked.at(-1);
         if (!change) return;
         this.#asked.splice(this.#asked.indexOf(change), 1);
-        const target = change.kind === 'kill' && named ? named : nameOf(change);
+        const isProcess = change.kind === 'kill' && change.process.name === named;
+        const target = isProcess ? named : nameOf(change);
         onDone({ action, target, ts: Date.now() }, startup);
         this.#settle(action, target);
         if (startup) this.#startupChanged(target, startup);
