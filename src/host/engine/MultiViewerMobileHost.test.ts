@@ -124,11 +124,12 @@ async function playOrder(seed: number): Promise<number> {
     const person = `${viewerId} ${account}`;
     const [beforeSdp, before] = [...asked].findLast(([, one]) => one.viewerId === viewerId) ?? [];
     const isOnTheWay =
-      before?.account === account &&
-      before.mayEnter &&
+      before?.mayEnter &&
       !before.isVoid &&
       !peers.some(({ remote, isClosed }) => isClosed && remote?.sdp === beforeSdp);
-    const isKnown = isOnTheWay || shown.has(person) || Date.now() < (knownUntil.get(person) ?? 0);
+    // Another account under the same ID ends their way, and takes back no yes.
+    if (isOnTheWay) meet(`${viewerId} ${before.account}`);
+    const isKnown = shown.has(person) || Date.now() < (knownUntil.get(person) ?? 0);
     const mayEnter = guestMode ? guest : unattended || autoAccept || isKnown;
     const sdp = viewerOffer({ speaks: chance() < 0.3 });
     asked.set(sdp, { viewerId, account, mayEnter, isVoid: isStopped });
