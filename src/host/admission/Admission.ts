@@ -17,10 +17,6 @@ const MOST_QUESTIONS = 5;
 /** Once is easily a mistake, or not seen in time, and after this long it is the first time again. */
 const ONCE_MS = 300_000;
 
-/** A clock that was set back tells nothing of how long it has been. */
-const isWithin = (milliseconds: number, since: number) =>
-  Date.now() >= since && Date.now() - since < milliseconds;
-
 /** Resolves once a live capture is ready. `onReauthorize` brackets the time in which Android asks the
  * user for it again. */
 export type CaptureProvider = (options: {
@@ -89,8 +85,9 @@ export class Admission {
     if (!visitor) return false;
     const { hostId } = visitor.request;
     const last = this.#turnedAway.get(hostId);
-    const isAgain = last !== undefined && isWithin(ONCE_MS, last.at);
-    this.#turnedAway.set(hostId, { at: Date.now(), isAgain });
+    const now = Date.now();
+    const isAgain = last !== undefined && Math.abs(now - last.at) < ONCE_MS;
+    this.#turnedAway.set(hostId, { at: now, isAgain });
     if (reason === 'timeout') this.#refuse(visitor, reason);
     else this.#turnAway(visitor.request);
     return true;
@@ -206,7 +203,8 @@ export class Admission {
   #mayDisturb({ request }: Visitor): boolean {
     const isAnybodyAtWork = !this.#viewers.appBackgrounded && this.#viewers.shown().length > 0;
     const last = this.#turnedAway.get(request.hostId);
-    return !isAnybodyAtWork || !last?.isAgain || !isWithin(this.consentTimeoutMs, last.at);
+    const mustWait = last?.isAgain && Math.abs(Date.now() - last.at) < this.consentTimeoutMs;
+    return !isAnybodyAtWork || !mustWait;
   }
 
   /** Whoever asks in several names, or was turned away, keeps nobody else from asking. */
