@@ -23,3 +23,8 @@ export async function withTimeLimit<Result>(
     caller?.removeEventListener('abort', abort);
   }
 }
+
+/** Whether a wait failed for its time limit, or for one within it. */
+export function tookTooLong(failure: unknown): boolean {
+  return failure instanceof Error && failure.message === 'TIME_LIMIT';
+}

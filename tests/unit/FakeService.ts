@@ -40,6 +40,8 @@ class ReadResponse extends Response {
 export class FakeService {
   readonly requests: HeldRequest[] = [];
   readonly #answers = new Map<string, Answer>();
+  /** Hears of each call that waits for the test. */
+  onHeld: (request: HeldRequest) => void = () => undefined;
 
   constructor() {
     global.fetch = (url, options) =>
@@ -61,6 +63,7 @@ export class FakeService {
         this.requests.push(request);
         const listed = this.#answers.get(request.call);
         if (listed) request.answer(listed);
+        else this.onHeld(request);
       });
   }
 

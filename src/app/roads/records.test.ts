@@ -47,6 +47,12 @@ async function closeForm(title: string) {
   await fireEvent(sheet, 'requestClose');
 }
 
+/** A save looks first at what has become of the record. */
+async function saveOver(call: string, list: Parameters<HeldRequest['answer']>[0]) {
+  await press('Save');
+  await answer(call, list);
+}
+
 test('a contact is saved as its whole form, which stays open until the service has answered', async () => {
   await open('Contacts');
   await answer(CONTACTS, contacts({ ...dana, organizationId: 'o' }));
@@ -54,7 +60,7 @@ test('a contact is saved as its whole form, which stays open until the service h
   await type('Email (optional)', ' ');
   await type('Device ID', '987-654 3210');
   await choose('Only me');
-  await press('Save');
+  await saveOver(CONTACTS, contacts({ ...dana, organizationId: 'o' }));
   await closeForm('Edit contact');
   expect(service.last('PATCH /contacts/c%2F1').body).toEqual({
     name: 'Dana',
@@ -82,10 +88,10 @@ test('"Only me" holds although an earlier answer was lost', async () => {
   service.on('PATCH /contacts/c%2F1', ok({}));
   await press('Edit contact');
   await choose('Shared with Clinic');
-  await press('Save');
+  await saveOver(CONTACTS, contacts(dana));
   await answer(OWNER, 'unreachable');
   await choose('Only me');
-  await press('Save');
+  await saveOver(CONTACTS, contacts(dana));
   expect(service.last(OWNER).body).toEqual({ organizationId: null });
 });
 
@@ -152,7 +158,6 @@ test('what is added to a contact whose making was never confirmed makes no secon
   await press('Save');
   await answer(CONTACTS, contacts(dana, fay));
   await answer('PATCH /contacts/c3', ok({}));
-  await answer('PATCH /contacts/c3/organization', ok({}));
   await answer(CONTACTS, 'unreachable');
   expect(shows(/fay@example\.org/)).toBe(true);
   expect(service.calls.filter((call) => call === 'POST /contacts')).toHaveLength(1);
@@ -185,7 +190,7 @@ test('a save that a sign-out has overtaken sends nothing more in the name of the
   await answer(CONTACTS, contacts({ ...dana, organizationId: 'o' }));
   await press('Edit contact');
   await choose('Only me');
-  await press('Save');
+  await saveOver(CONTACTS, contacts({ ...dana, organizationId: 'o' }));
   const firstHalf = service.last('PATCH /contacts/c%2F1');
   await act(async () => triggerSessionRevoked());
   await signIn();
@@ -253,88 +258,93 @@ test('an abandoned edit comes back only over the value that it replaced', async 
   expect([value('Phone (optional)'), value('Name')]).toEqual(['555-0101', 'Dana Kay']);
 });
 
-test('what nobody types over follows the record, however old the list is', async () => {
-  const asStored = (phone: string) => contacts({ ...dana, phone });
-  await open('Contacts');
-  await answer(CONTACTS, asStored('555-0101'));
-  await press('Edit contact');
-  await type('Phone (optional)', '555-0109');
-  await closeForm('Edit contact');
+test.each([
+  ['before somebody types', '555-0177'],
+  ['under somebody’s fingers', '555-0109'],
+  ['after a save that failed', '555-0109'],
+])(
+  'a number left in the form meets a colleague’s, which comes %s: %s shows, and is saved',
+  async (when, phone) => {
+    const stored = contacts({ ...dana, phone: '555-0177' });
+    await open('Contacts');
+    await answer(CONTACTS, contacts({ ...dana, phone: '555-0101' }));
+    await press('Edit contact');
+    await type('Phone (optional)', '555-0109');
+    await closeForm('Edit contact');
 
-  await press('Edit contact');
-  await type('Name', 'Dana Kay');
-  await answer(CONTACTS, asStored('555-0177'));
-  await press('Save');
-  expect(service.last('PATCH /contacts/c%2F1').body).toEqual({
-    name: 'Dana Kay',
-    machineId: HOST,
-    email: dana.email,
-    phone: '555-0177',
-  });
-});
-
-test('a save that failed takes nothing from the list that came meanwhile', async () => {
-  const asStored = (phone: string) => contacts({ ...dana, phone });
-  await open('Contacts');
-  await answer(CONTACTS, asStored('555-0101'));
-  await press('Edit contact');
-  await type('Name', 'Dana Kay');
-  await press('Save');
-  await answer(CONTACTS, asStored('555-0177'));
-  await answer('PATCH /contacts/c%2F1', 'unreachable');
-  await answer(CONTACTS, 'unreachable');
-  await press('Save');
-  expect(service.last('PATCH /contacts/c%2F1').body).toMatchObject({ phone: '555-0177' });
-});
-
-test.each(['comes back with the app', 'comes back a moment too late'])(
-  'what a colleague adds while the form waits in a pocket is not overwritten: the line %s',
-  async (line) => {
-    const asStored = (notes: string) =>
-      ok({ interventions: [{ id: 'n', title: 'Printer', notes, category: 'audit' }] });
-    await open('Device history');
-    await answer(`GET ${NOTES}`, asStored('Jam'));
-    await press('Edit service record');
-    await answer(`GET ${NOTES}`, asStored('Jam'));
-    await setAppState('background');
-    await settle(3_600_000);
-    await setAppState('active');
-    const isLate = line === 'comes back a moment too late';
-    await answer(`GET ${NOTES}`, isLate ? 'unreachable' : asStored('Jam. Drum ordered'));
-    await type('Title', 'Scanner');
-    await press('Save');
-    if (isLate) await answer(`GET ${NOTES}`, asStored('Jam. Drum ordered'));
-    expect(service.last(`PATCH ${NOTES}/n`).body).toEqual({
-      title: 'Scanner',
-      notes: 'Jam. Drum ordered',
-      category: 'audit',
-    });
-    await answer(`PATCH ${NOTES}/n`, ok({}));
-    expect(shows('Jam. Drum ordered')).toBe(true);
+    await press('Edit contact');
+    if (when === 'under somebody’s fingers') await type('Name', 'Dana Kay');
+    if (when === 'after a save that failed') await saveOver(CONTACTS, 'unreachable');
+    await answer(CONTACTS, stored);
+    expect(screen.getByLabelText('Phone (optional)')).toHaveDisplayValue(phone);
+    await saveOver(CONTACTS, stored);
+    expect(service.last('PATCH /contacts/c%2F1').body).toMatchObject({ phone });
   },
 );
 
-test('a slow service has time for the list before a save, and for the save', async () => {
+test('a save outlasts a slow line: without the list, over the newest one that came', async () => {
+  const asStored = (phone: string) => contacts({ ...dana, phone });
   await open('Contacts');
-  await answer(CONTACTS, contacts(dana));
+  await answer(CONTACTS, asStored('555-0101'));
   await press('Edit contact');
-  await answer(CONTACTS, contacts(dana));
-  await settle(61_000);
   await type('Name', 'Dana Kay');
+  await saveOver(CONTACTS, asStored('555-0177'));
+  await answer('PATCH /contacts/c%2F1', 'unreachable');
+  await answer(CONTACTS, 'unreachable');
   await press('Save');
-  await settle(12_000);
-  await answer(CONTACTS, contacts(dana));
-  await settle(12_000);
-  await answer('PATCH /contacts/c%2F1', ok({}));
+  await settle(10_000);
+  const write = service.last('PATCH /contacts/c%2F1');
+  expect(write.body).toMatchObject({ name: 'Dana Kay', phone: '555-0177' });
+  await settle(15_000);
+  await answer(write, ok({}));
   expect([shows('Dana Kay'), shows('Device ID')]).toEqual([true, false]);
+});
+
+test('what a colleague adds while the form waits in a pocket is not overwritten', async () => {
+  const asStored = (notes: string) =>
+    ok({ interventions: [{ id: 'n', title: 'Printer', notes, category: 'audit' }] });
+  await open('Device history');
+  await answer(`GET ${NOTES}`, asStored('Jam'));
+  await press('Edit service record');
+  await answer(`GET ${NOTES}`, asStored('Jam'));
+  await setAppState('background');
+  await settle(3_600_000);
+  await setAppState('active');
+  await type('Title', 'Scanner');
+  await press('Save');
+  await answer(`GET ${NOTES}`, asStored('Jam. Drum ordered'));
+  expect(service.last(`PATCH ${NOTES}/n`).body).toEqual({
+    title: 'Scanner',
+    notes: 'Jam. Drum ordered',
+    category: 'audit',
+  });
+  await answer(`PATCH ${NOTES}/n`, ok({}));
+  expect(shows('Jam. Drum ordered')).toBe(true);
+});
+
+test('notes that two people make too long together are not cut', async () => {
+  const list = (notes: string) =>
+    ok({ interventions: [{ id: 'n', title: 'Printer', notes, category: 'audit' }] });
+  await open('Device history');
+  await answer(`GET ${NOTES}`, list(''));
+  await press('Edit service record');
+  await type('Notes', 'm'.repeat(1000));
+  await saveOver(`GET ${NOTES}`, list('t'.repeat(1500)));
+  expect(service.calls).not.toContain(`PATCH ${NOTES}/n`);
+  expect(shows(/2501 \/ 2000/)).toBe(true);
+  await type('Notes', `${'t'.repeat(1500)} Short.`);
+  await saveOver(`GET ${NOTES}`, list('t'.repeat(1500)));
+  await answer(`PATCH ${NOTES}/n`, ok({}));
+  expect([shows(/ Short\.$/), shows('Notes')]).toEqual([true, false]);
 });
 
 test('notes that two people write meanwhile are both kept, but one’s own are no second person’s', async () => {
   const PATCH = `PATCH ${NOTES}/n`;
   const list = (notes: string) =>
     answer(`GET ${NOTES}`, ok({ interventions: [{ id: 'n', title: 'Printer', notes }] }));
-  const save = async (...reply: Parameters<HeldRequest['answer']>) => {
+  const save = async (stored: string, ...reply: Parameters<HeldRequest['answer']>) => {
     await press('Save');
+    await list(stored);
     await answer(PATCH, ...reply);
     return service.last(PATCH).body;
   };
@@ -343,30 +353,49 @@ test('notes that two people write meanwhile are both kept, but one’s own are n
   await press('Edit service record');
   await type('Notes', 'Jam. Drum cleaned');
   await list('Jam. Drum ordered');
+  expect(screen.getByLabelText('Notes')).toHaveDisplayValue('Jam. Drum cleaned');
   const both = 'Jam. Drum ordered\nJam. Drum cleaned';
-  expect(screen.getByLabelText('Notes')).toHaveDisplayValue(both);
-  expect(await save('unreachable')).toMatchObject({ notes: both });
+  expect(await save('Jam. Drum ordered', 'unreachable')).toMatchObject({ notes: both });
 
   await type('Notes', 'Drum cleaned');
-  await list(both);
-  expect(await save(ok({}))).toMatchObject({ notes: 'Drum cleaned' });
+  expect(await save(both, ok({}))).toMatchObject({ notes: 'Drum cleaned' });
 });
 
-test('what was typed after a save whose answer was lost waits for the next opening', async () => {
+test.each(['before the form closes', 'before it opens again', 'after'])(
+  'what was typed after a save whose answer was lost waits for the next opening: the list comes %s',
+  async (when) => {
+    const list = (notes: string) =>
+      answer(`GET ${NOTES}`, ok({ interventions: [{ id: 'n', title: 'Printer', notes }] }));
+    await open('Device history');
+    await list('Jam');
+    await press('Edit service record');
+    await list('Jam');
+    await type('Notes', 'Jam. Drum');
+    await press('Save');
+    await list('Jam');
+    await answer(`PATCH ${NOTES}/n`, 'unreachable');
+    await type('Notes', 'Jam. Drum cleaned');
+    if (when === 'before the form closes') await list('Jam. Drum');
+    await closeForm('Edit service record');
+    if (when === 'before it opens again') await list('Jam. Drum');
+    await press('Edit service record');
+    if (when === 'after') await list('Jam. Drum');
+    expect(screen.getByLabelText('Notes')).toHaveDisplayValue('Jam. Drum cleaned');
+  },
+);
+
+test('a colleague’s notes outlive a save that got no further than the list', async () => {
   const list = (notes: string) =>
     answer(`GET ${NOTES}`, ok({ interventions: [{ id: 'n', title: 'Printer', notes }] }));
   await open('Device history');
   await list('Jam');
   await press('Edit service record');
-  await list('Jam');
-  await type('Notes', 'Jam. Drum');
+  await type('Title', 'Scanner');
   await press('Save');
+  await list('Jam\nDrum ordered');
   await answer(`PATCH ${NOTES}/n`, 'unreachable');
-  await type('Notes', 'Jam. Drum cleaned');
-  await list('Jam. Drum');
-  await closeForm('Edit service record');
-  await press('Edit service record');
-  expect(screen.getByLabelText('Notes')).toHaveDisplayValue('Jam. Drum cleaned');
+  await answer(`GET ${NOTES}`, 'unreachable');
+  expect(screen.getByLabelText('Notes')).toHaveDisplayValue('Jam\nDrum ordered');
 });
 
 test.each(['before it is opened again', 'after'])(
@@ -458,13 +487,13 @@ test.each([
     await answer(read, list);
     await press(edit);
     await type(field, 'Changed');
-    await press('Save');
+    await saveOver(read, list);
     await settle(20_000);
     expect(service.last(write).signal?.aborted).toBe(true);
     expect(shows(/^Change not saved: Can't reach/)).toBe(true);
 
     const older = service.last(read);
-    await press('Save');
+    await saveOver(read, list);
     await answer(write, ok({}));
     await answer(older, list);
     await press(edit);
@@ -529,15 +558,13 @@ test.each([
   async (stored, typed, sent) => {
     await open('Device history');
     const note = { id: 'n', title: 'Printer', notes: 'Jam', category: 'audit', startedAt: '?' };
-    await answer(
-      `GET ${NOTES}`,
-      ok({ interventions: [{ ...note, durationSeconds: stored }], sessions: [] }),
-    );
+    const list = ok({ interventions: [{ ...note, durationSeconds: stored }], sessions: [] });
+    await answer(`GET ${NOTES}`, list);
     await press('Edit service record');
     await type('Title', ' Scanner ');
     await type('Notes', '');
     if (typed !== null) await type('Duration (minutes)', typed);
-    await press('Save');
+    await saveOver(`GET ${NOTES}`, list);
     expect(service.last(`PATCH ${NOTES}/n`).body).toEqual({
       title: 'Scanner',
       category: 'audit',

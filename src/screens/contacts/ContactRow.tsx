@@ -16,8 +16,8 @@ export type ContactHands = {
   connect: ((contact: Contact) => void) | null;
   toggleFavorite: (contact: Contact) => void;
   showHistory: (contact: Contact) => void;
+  /** Opens its form, in which not everybody may change it. */
   edit: (contact: Contact) => void;
-  view: (contact: Contact) => void;
   remove: (contact: Contact) => void;
 };
 
@@ -85,7 +85,7 @@ export const ContactRow = memo(function ContactRow({
               about={name}
               icon="eye-outline"
               label={t('contacts.view')}
-              onPress={() => hands.view(contact)}
+              onPress={() => hands.edit(contact)}
             />
           )}
         </>

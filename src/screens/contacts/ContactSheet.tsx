@@ -6,24 +6,28 @@ import { VERBATIM } from '../shared/Form';
 import { FormSheet, Visibility } from '../shared/FormSheet';
 import { canManage, type RecordOwners } from '../shared/recordOwners';
 import type { RecordForm } from '../shared/useRecords';
-import { type ContactForm, NEW_CONTACT } from './contactForm';
+import { type ContactFields, formOfContact, NEW_CONTACT } from './contactForm';
 import { isValidMachineId } from './contactRules';
+import type { Contact } from './contactsApi';
 
-type ContactSheetProps = { form: RecordForm<ContactForm>; owners: RecordOwners };
+type ContactSheetProps = { form: RecordForm<Contact, ContactFields>; owners: RecordOwners };
 
 export function ContactSheet({ form, owners: { manageable, names } }: ContactSheetProps) {
   const t = useTexts();
-  const { editing, name, machineId, email, phone, orgId, readOnly } = form.draft ?? NEW_CONTACT;
+  const { record, fields } = form.draft ?? NEW_CONTACT;
+  const sharedWith = record?.organizationId ?? null;
+  const readOnly = !canManage(sharedWith, manageable);
+  // What somebody typed who may only read it now is no part of the contact.
+  const { name, machineId, email, phone, orgId } =
+    readOnly && record ? formOfContact(record).fields : fields;
   const editable = !readOnly && !form.saving;
-  const title = editing === 'new' ? 'contacts.formTitleAdd' : 'contacts.formTitleEdit';
-  const sharedWith = editing === 'new' ? null : editing.organizationId;
-  const organizations =
-    sharedWith === null || canManage(sharedWith, manageable)
-      ? manageable
-      : [
-          ...manageable,
-          { id: sharedWith, name: names.get(sharedWith) ?? t('contacts.sharedBadge') },
-        ];
+  const title = record ? 'contacts.formTitleEdit' : 'contacts.formTitleAdd';
+  const organizations = readOnly
+    ? [
+        ...manageable,
+        { id: sharedWith ?? '', name: names.get(sharedWith ?? '') ?? t('contacts.sharedBadge') },
+      ]
+    : manageable;
   // An example in a field that can't be filled would pass for the contact's own.
   const example = (text: string) => (readOnly ? undefined : text);
 

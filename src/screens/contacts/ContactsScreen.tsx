@@ -16,15 +16,9 @@ import { useOwnClientId } from '../shared/useOwnClientId';
 import { useRecords } from '../shared/useRecords';
 import { type ContactHands, ContactRow } from './ContactRow';
 import { ContactSheet } from './ContactSheet';
-import {
-  formOfContact,
-  NEW_CONTACT,
-  saveContact,
-  unsentContacts,
-  withSavedContact,
-} from './contactForm';
+import { CONTACTS, formOfContact, NEW_CONTACT } from './contactForm';
 import { searchContacts } from './contactRules';
-import { apiDeleteContact, apiGetContacts, apiToggleFavorite } from './contactsApi';
+import { apiDeleteContact, apiToggleFavorite } from './contactsApi';
 
 type ContactsScreenProps = {
   onBack: () => void;
@@ -40,14 +34,7 @@ export function ContactsScreen({ onBack, onConnect, onShowInterventions }: Conta
   const ownId = useOwnClientId();
   const owners = useRecordOwners();
   const [search, setSearch] = useState('');
-  const { list, form, open, remove, retry } = useRecords('contacts', {
-    read: apiGetContacts,
-    formOf: (contact, { readOnly }) => formOfContact(contact, readOnly),
-    write: saveContact,
-    written: withSavedContact,
-    unsent: unsentContacts,
-    afterFailure: (listedBefore) => ({ listedBefore, isOwnerUnsure: true }),
-  });
+  const { list, form, open, remove, retry } = useRecords('contacts', CONTACTS);
   const { change } = list;
 
   const hands: ContactHands = {
@@ -61,8 +48,7 @@ export function ContactsScreen({ onBack, onConnect, onShowInterventions }: Conta
         { load: 'inPlace' },
       ),
     showHistory: ({ machineId }) => onShowInterventions(machineId),
-    edit: (contact) => open(formOfContact(contact, false)),
-    view: (contact) => open(formOfContact(contact, true)),
+    edit: (contact) => open(formOfContact(contact)),
     remove: (contact) =>
       void remove({ name: contact.name }, without(contact), () => apiDeleteContact(contact.id)),
   };

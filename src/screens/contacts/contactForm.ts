@@ -1,69 +1,79 @@
 // A contact on its way into the form, and from there to the service.
-import { UnsentDrafts } from '../shared/UnsentDrafts';
+import { type Fields, type Form, UnsentEdits } from '../shared/UnsentEdits';
 import type { Change } from '../shared/useLoadedList';
+import type { RecordService } from '../shared/useRecords';
 import {
   apiCreateContact,
+  apiGetContacts,
   apiSetContactOrganization,
   apiUpdateContact,
   type Contact,
 } from './contactsApi';
 
-export type ContactForm = {
-  editing: 'new' | Contact;
+export type ContactFields = {
   name: string;
   machineId: string;
   email: string;
   phone: string;
   /** Empty for a personal contact. */
   orgId: string;
-  /** A save failed, after which nobody here knows whom the contact is shared with. */
-  isOwnerUnsure: boolean;
-  readOnly: boolean;
-  listedBefore: readonly string[] | null;
 };
 
-export const unsentContacts = new UnsentDrafts<ContactForm>();
+export type ContactForm = Form<Contact, ContactFields>;
 
 export const NEW_CONTACT: ContactForm = {
-  editing: 'new',
-  name: '',
-  machineId: '',
-  email: '',
-  phone: '',
-  orgId: '',
-  isOwnerUnsure: false,
-  readOnly: false,
-  listedBefore: null,
+  record: null,
+  fields: { name: '', machineId: '', email: '', phone: '', orgId: '' },
 };
 
-export function formOfContact(contact: Contact, readOnly: boolean): ContactForm {
-  const { name, machineId, email = '', phone = '', organizationId } = contact;
-  const orgId = organizationId ?? '';
-  return { ...NEW_CONTACT, editing: contact, name, machineId, email, phone, orgId, readOnly };
+type Written = Omit<Contact, 'id' | 'isFavorite'>;
+
+function fieldsOf({ name, machineId, email = '', phone = '', organizationId }: Written) {
+  return { name, machineId, email, phone, orgId: organizationId ?? '' };
 }
 
-function fieldsOf({ name, machineId, email, phone }: ContactForm) {
+export function formOfContact(contact: Contact): ContactForm {
+  return { record: contact, fields: fieldsOf(contact) };
+}
+
+function writtenBy({ fields: { name, machineId, email, phone, orgId } }: ContactForm): Written {
   return {
     name: name.trim(),
     machineId,
     email: email.trim() || undefined,
     phone: phone.trim() || undefined,
+    organizationId: orgId || null,
   };
 }
 
-export async function saveContact(form: ContactForm, signal: AbortSignal): Promise<void> {
-  const { editing, orgId } = form;
-  const fields = fieldsOf(form);
-  if (editing === 'new')
-    return apiCreateContact({ ...fields, organizationId: orgId || undefined }, signal);
-  await apiUpdateContact(editing.id, fields, signal);
-  const target = orgId || null;
-  if (form.isOwnerUnsure || target !== editing.organizationId)
-    await apiSetContactOrganization(editing.id, target, signal);
+async function save(
+  form: ContactForm,
+  signal: AbortSignal,
+  earlier: readonly Fields[],
+): Promise<void> {
+  const { record } = form;
+  const { organizationId, ...fields } = writtenBy(form);
+  if (!record) {
+    return apiCreateContact({ ...fields, organizationId: organizationId ?? undefined }, signal);
+  }
+  await apiUpdateContact(record.id, fields, signal);
+  // Once another choice may have arrived, nobody here knows whom the contact is shared with.
+  const isUnsure = earlier.some(({ orgId }) => orgId !== undefined);
+  if (isUnsure || organizationId !== record.organizationId)
+    await apiSetContactOrganization(record.id, organizationId, signal);
 }
 
-export function withSavedContact(form: ContactForm): Change<Contact> {
-  const id = form.editing === 'new' ? null : form.editing.id;
-  const saved = { ...fieldsOf(form), organizationId: form.orgId || null };
-  return (contacts) => contacts.map((one) => (one.id === id ? { ...one, ...saved } : one));
+function withSavedContact(form: ContactForm): Change<Contact> {
+  const saved = writtenBy(form);
+  return (contacts) =>
+    contacts.map((one) => (one.id === form.record?.id ? { ...one, ...saved } : one));
 }
+
+export const CONTACTS: RecordService<Contact, Contact, ContactFields> = {
+  read: apiGetContacts,
+  formOf: formOfContact,
+  asStored: (form) => fieldsOf(writtenBy(form)),
+  write: save,
+  written: withSavedContact,
+  unsent: new UnsentEdits(),
+};

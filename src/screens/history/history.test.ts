@@ -1,4 +1,4 @@
-import { keepBothNotes, NEW_INTERVENTION } from './device/interventionForm';
+import { bothNotes } from './device/bothNotes';
 import { buildTimeline, deviceHeading } from './device/timeline';
 import type { SessionHistoryEntry } from './historyApi';
 import {
@@ -113,11 +113,12 @@ test.each([
 });
 
 test.each([
-  ['added below', 'jam\nfuse', 'jam\ndrum', 'jam\nfuse\ndrum'],
-  ['added above', 'fuse\njam', 'drum\njam', 'fuse\njam\ndrum'],
-  ['typed and taken back', 'jam\nfuse', 'jam', 'jam\nfuse'],
-  ['put in the place of another', 'jam\nfuse', 'drum', 'jam\nfuse\ndrum'],
-])('notes of two people hold no line twice: %s', (_how, theirs, own, both) => {
-  const form = (notes: string) => ({ ...NEW_INTERVENTION, notes });
-  expect(keepBothNotes(form(theirs), form(own), null)).toEqual({ notes: both });
+  ['both added below', 'jam\nfuse', 'jam\ndrum', 'jam\nfuse\ndrum'],
+  ['added above and below', 'fuse\njam', 'drum\njam\nlid', 'fuse\ndrum\njam\nlid'],
+  ['ticked off by a colleague', 'jam: done', 'jam\ndrum', 'jam: done\ndrum'],
+  ['ticked off by me', 'jam\nfuse', 'jam: done', 'jam: done\nfuse'],
+  ['a line that stands there twice', 'jam\nfuse', 'jam\ndrum\njam', 'jam\nfuse\ndrum\njam'],
+  ['the same line added by both', 'jam\nfuse', 'jam\nfuse\ndrum', 'jam\nfuse\ndrum'],
+])('notes that two people changed: %s', (_how, theirs, mine, both) => {
+  expect(bothNotes(['jam'], mine, theirs)).toBe(both);
 });

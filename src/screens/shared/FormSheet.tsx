@@ -12,10 +12,11 @@ import { Choices } from './Choices';
 import { OutcomeLine } from './Form';
 import type { Organization } from './recordOwners';
 import { RECORD_TEXTS, type RecordKind } from './recordTexts';
+import type { Fields } from './UnsentEdits';
 import type { RecordForm } from './useRecords';
 
-type FormSheetProps<Draft> = {
-  form: RecordForm<Draft>;
+type FormSheetProps<Stored, Filled extends Fields> = {
+  form: RecordForm<Stored, Filled>;
   title: TextKey;
   saveLabel: TextKey;
   canSave: boolean;
@@ -23,14 +24,14 @@ type FormSheetProps<Draft> = {
   children: ReactNode;
 };
 
-export function FormSheet<Draft>({
+export function FormSheet<Stored, Filled extends Fields>({
   form,
   title,
   saveLabel,
   canSave,
   readOnly = false,
   children,
-}: FormSheetProps<Draft>) {
+}: FormSheetProps<Stored, Filled>) {
   const t = useTexts();
   return (
     <BottomSheet
@@ -51,7 +52,7 @@ export function FormSheet<Draft>({
             variant="ghost"
             label={t(readOnly ? 'common.close' : 'common.cancel')}
             disabled={form.saving}
-            onPress={form.cancel}
+            onPress={readOnly ? form.close : form.cancel}
             style={IN_PAIR}
           />
           {!readOnly && (

@@ -39,6 +39,8 @@ type Shown<Item, Failure> = {
 
 export type LoadedList<Item, Failure> = Shown<Item, Failure> & {
   load: (kind: LoadKind) => Promise<void>;
+  /** Gives the list as it is now, and shows it. */
+  latest: (limitMs: number, caller: AbortSignal) => Promise<readonly Item[]>;
   /** Shows a change at once and has `act` make it; the load that follows shows what came of it. */
   change: (
     change: Change<Item>,
@@ -71,7 +73,9 @@ export function useLoadedList<Item, Failure>({
 
   const set = (facts: Partial<Shown<Item, Failure>>) => setShown((now) => ({ ...now, ...facts }));
 
-  const show = (answer: readonly Item[]) => {
+  const show = (asked: number, answer: readonly Item[]) => {
+    if (!answers.isNews(asked)) return set(AT_REST);
+    answers.put(asked);
     const items = [...changes].reduce((list, change) => change(list), answer);
     const loadedAt = Date.now();
     setShown((now) => ({
@@ -96,13 +100,16 @@ export function useLoadedList<Item, Failure>({
     if (kind === 'full') set({ loading: true });
     if (kind === 'pull') set({ refreshing: true });
     await withTimeLimit(ANSWER_LIMIT_MS, read).then(
-      (answer) => {
-        if (!answers.isNews(asked)) return set(AT_REST);
-        answers.put(asked);
-        show(answer);
-      },
+      (answer) => show(asked, answer),
       (error) => (answers.isNews(asked) ? fail(kind, error) : set(AT_REST)),
     );
+  };
+
+  const latest: LoadedList<Item, Failure>['latest'] = async (limitMs, caller) => {
+    const asked = answers.ask();
+    const answer = await withTimeLimit(limitMs, read, caller);
+    show(asked, answer);
+    return answer;
   };
 
   const change: LoadedList<Item, Failure>['change'] = async (edit, act, after) => {
@@ -120,5 +127,5 @@ export function useLoadedList<Item, Failure>({
     return () => answers.outdate();
   }, [answers]);
 
-  return { ...shown, load, change };
+  return { ...shown, load, latest, change };
 }

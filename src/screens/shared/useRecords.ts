@@ -1,30 +1,40 @@
 // A list whose records the user writes: each is edited in a form, and removed after a question.
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { ApiError } from '#/api/ApiError';
 import { accountLife } from '#/api/accountLife';
-import { withTimeLimit } from '#/common/timeLimit';
+import { tookTooLong, withTimeLimit } from '#/common/timeLimit';
 import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, type TextValues, translate } from '#/i18n/i18n';
 import { onAppActiveChange } from '#/platform/device/appState';
 import { confirmDialog } from '#/ui/dialogs/dialogs';
 import { RECORD_TEXTS, type RecordKind } from './recordTexts';
-import type { UnsentDrafts } from './UnsentDrafts';
+import {
+  type Edit,
+  editOf,
+  type Fields,
+  type Form,
+  follow,
+  type Rules,
+  sending,
+  shown,
+  type UnsentEdits,
+} from './UnsentEdits';
 import { ANSWER_LIMIT_MS, type Change, type LoadedList, useLoadedList } from './useLoadedList';
 import { type Outcome, useRequest } from './useRequest';
 
 // A longer reply is no reason but a gateway's whole page, which would push the form out of sight.
 const REASON_MAX_LENGTH = 200;
-/** A save sends the whole form. Over a list that is older, it asks first what has become of the record. */
-const FRESH_MS = 60_000;
+/** A save looks first at what has become of the record. On a slow line a short text goes out without that. */
+const LOOK_LIMIT_MS = 10_000;
 
 export type Failure = { error: TextKey; values?: TextValues };
 
-export type RecordForm<Draft> = {
+export type RecordForm<Stored, Filled extends Fields> = {
   /** Null while the form is closed. */
-  draft: Draft | null;
+  draft: Form<Stored, Filled> | null;
   saving: boolean;
   outcome: Outcome | null;
-  edit: (fields: Partial<Draft>) => void;
+  edit: (fields: Partial<Filled>) => void;
   /** Keeps what was typed for the next opening. Does nothing while a save runs. */
   close: () => void;
   /** Drops what was typed. Does nothing while a save runs. */
@@ -40,30 +50,26 @@ type FailedRemoval<Item> = {
   act: () => Promise<void>;
 };
 
-/** What every form knows of its record. */
-type RecordDraft = {
-  editing: 'new' | { id: string };
-  readOnly?: boolean;
-  /** The list's IDs when a save failed, after which nobody here knows whether a new record was made.
-   * Null also where no list had come: any record may then be an old one. */
-  listedBefore: readonly string[] | null;
-};
-
-type Service<Item, Draft extends RecordDraft> = {
+export type RecordService<Item, Stored, Filled extends Fields> = {
   read: (signal: AbortSignal) => Promise<readonly Item[]>;
-  /** An item in the form that shows now; null for one that nobody edits. */
-  formOf: (item: Item, now: Draft) => Draft | null;
-  write: (draft: Draft, signal: AbortSignal) => Promise<void>;
-  /** What a saved draft makes of the list, as far as that can be known without the service. */
-  written: (draft: Draft) => Change<Item>;
-  unsent: UnsentDrafts<Draft>;
-  /** What becomes of a field that somebody else has changed meanwhile. Without it, what was typed counts, and
-   * theirs once the form had closed. */
-  keepBoth?: (theirs: Draft, typed: Draft, sent: Draft | null) => Partial<Draft>;
-  /** Tells the new record of one list from that of another with the same drafts. */
+  /** Null for an item that nobody edits. */
+  formOf: (item: Item) => Form<Stored, Filled> | null;
+  /** The fields as the service will give them back. */
+  asStored: (form: Form<Stored, Filled>) => Filled;
+  /** `earlier`: what failed saves have sent, which may have arrived all the same. */
+  write: (
+    form: Form<Stored, Filled>,
+    signal: AbortSignal,
+    earlier: readonly Fields[],
+  ) => Promise<void>;
+  /** What a saved form makes of the list, as far as that can be known without the service. */
+  written: (form: Form<Stored, Filled>) => Change<Item>;
+  unsent: UnsentEdits<Stored, Filled>;
+  rules?: Rules;
+  /** What two people wrote may be too long together. */
+  fits?: (fields: Filled) => boolean;
+  /** Tells the new record of one list from that of another with the same edits. */
   place?: string;
-  /** What a failed save, which may have done a part of its work, changes in the draft. */
-  afterFailure: (listedBefore: readonly string[] | null) => Partial<Draft>;
 };
 
 function reasonOf(error: unknown): string {
@@ -91,18 +97,19 @@ function stillFailed<Item>(
   return (loadedAt ?? 0) <= failedAt || gone(items).length < items.length;
 }
 
-export function useRecords<Item, Draft extends RecordDraft>(
+export function useRecords<Item, Stored extends { id: string }, Filled extends Fields>(
   kind: RecordKind,
   {
     read,
     formOf,
+    asStored,
     write,
     written,
     unsent,
-    keepBoth = () => ({}),
+    rules = {},
+    fits = () => true,
     place = '',
-    afterFailure,
-  }: Service<Item, Draft>,
+  }: RecordService<Item, Stored, Filled>,
 ) {
   const texts = RECORD_TEXTS[kind];
   const until = useLifetime();
@@ -112,129 +119,106 @@ export function useRecords<Item, Draft extends RecordDraft>(
     failure: () => ({ error: texts.loadError }),
   });
   const { load, change } = list;
-  /** The record in the form, with what an earlier opening left; null while the form is closed. */
-  const [record, setRecord] = useState<Draft | null>(null);
-  /** What was typed since it opened. */
-  const [typed, setTyped] = useState<Partial<Draft>>({});
-  /** What was sent since then: it may have arrived although no answer came. */
-  const [sent, setSent] = useState<Draft | null>(null);
+  const edits = useSyncExternalStore(unsent.subscribe, unsent.get);
+  const [openName, setOpenName] = useState('');
   const [removal, setRemoval] = useState<FailedRemoval<Item> | null>(null);
   const { busy, outcome, tell, run } = useRequest();
 
-  const draft = record && { ...record, ...typed };
-  const nameOf = ({ editing }: Draft) => (editing === 'new' ? `new ${place}` : editing.id);
+  const drawn = edits.get(openName);
+  /** With letters that no drawing shows yet. */
+  const current = () => unsent.get().get(openName);
+  const formsOf = (items: readonly Item[]) => items.map(formOf).filter((form) => form !== null);
 
-  const storedIn = (item: Item, now: Draft) => {
-    const editing = formOf(item, now)?.editing;
-    return editing && editing !== 'new' ? editing : null;
-  };
-  /** What a save that failed has made all the same of this new record: saving it again, as the one in the
-   * list, would change nothing. */
-  const madeOf = (now: Draft, items: readonly Item[], listedBefore = now.listedBefore) => {
-    if (now.editing !== 'new' || !listedBefore) return undefined;
-    return items
-      .map((item) => {
-        const stored = storedIn(item, now);
-        if (!stored || listedBefore.includes(stored.id)) return null;
-        const [saved] = written({ ...now, editing: stored })([item]);
-        return JSON.stringify(saved) === JSON.stringify(item) ? stored : null;
-      })
-      .find((stored) => stored !== null);
-  };
-
-  const keepTyped = (over: Draft, fields: Partial<Draft>) => {
-    unsent.keep(nameOf(over), over, fields);
-    setTyped((now) => ({ ...now, ...fields }));
-  };
-  /** Puts what was typed over the record as it is now. */
-  const show = (stored: Draft, since: Partial<Draft>, lastSent: Draft | null): Draft => {
-    const name = nameOf(stored);
-    const own = unsent.over(name, stored);
-    const latest = stored.readOnly ? stored : unsent.restore(name, stored);
-    const fields = { ...since, ...keepBoth(latest, own, lastSent) };
-    setRecord(latest);
-    keepTyped(latest, fields);
-    return { ...latest, ...fields };
-  };
-  const catchUp = (before: Draft, items: readonly Item[]): Draft => {
-    const forms = items.map((item) => formOf(item, before));
-    const stored = forms.find((form) => form && nameOf(form) === nameOf(before));
-    return stored ? show(stored, typed, sent) : { ...before, ...typed };
-  };
-
-  const open = (stored: Draft) => {
-    const name = nameOf(stored);
-    if (madeOf(unsent.over(name, stored), list.items)) unsent.drop(name);
-    setTyped({});
-    setSent(null);
-    show(stored, {}, null);
+  const open = (stored: Form<Stored, Filled>) => {
+    const leftOf = (name: string) => {
+      const edit = unsent.get().get(name);
+      return edit && follow(edit, formsOf(list.items), 'theirs', rules);
+    };
+    const id = stored.record?.id;
+    const ofNew = `new ${place}`;
+    // It may be the one that was made although no answer came.
+    const name = !id || leftOf(ofNew)?.base.record?.id === id ? ofNew : id;
+    unsent.put(name, { ...(leftOf(name) ?? editOf(stored)), isUnderFingers: false });
+    setOpenName(name);
+    tell(null);
     // The list may be from an hour ago.
-    if (stored.editing !== 'new') void load('quiet');
+    if (id) void load('quiet');
   };
-  const follow = useEffectEvent((items: readonly Item[]) => {
-    if (!record || !draft) return;
-    if (madeOf(draft, items)) return form.cancel();
-    catchUp(record, items);
+  const followList = useEffectEvent((items: readonly Item[]) => {
+    const edit = current();
+    if (!edit) return;
+    const latest = follow(edit, formsOf(items), 'theirs', rules);
+    if (!edit.isUnderFingers) unsent.put(openName, latest ?? editOf(edit.base));
+    else if (!latest) unsent.put(openName, null);
   });
   useEffect(() => {
     // One that comes while a save runs counts once that has failed.
-    if (!busy) follow(list.items);
+    if (!busy) followList(list.items);
   }, [list.items, busy]);
 
-  const isOpen = record !== null;
+  const isOpen = drawn !== undefined;
   const refresh = useEffectEvent(() => void load('quiet'));
   useEffect(() => {
     // The form may have waited in a pocket.
     if (isOpen) return onAppActiveChange((active) => active && refresh());
   }, [isOpen]);
 
-  const edit = (fields: Partial<Draft>) => {
-    if (record) keepTyped(record, fields);
-  };
-  const close = () => {
-    if (busy) return;
-    setRecord(null);
-    tell(null);
+  /** The list that shows what has become of the edited record. */
+  const look = async (edit: Edit<Stored, Filled>, life: AbortSignal) => {
+    if (!edit.base.record) {
+      return edit.listedBefore ? list.latest(ANSWER_LIMIT_MS, life) : list.items;
+    }
+    return list.latest(LOOK_LIMIT_MS, life).catch((error: unknown) => {
+      if (tookTooLong(error)) return list.items;
+      throw error;
+    });
   };
 
-  const form: RecordForm<Draft> = {
-    draft,
+  const type = (fields: Partial<Filled>) => {
+    const edit = current();
+    if (!edit) return;
+    unsent.put(openName, { ...edit, mine: { ...edit.mine, ...fields }, isUnderFingers: true });
+  };
+
+  const form: RecordForm<Stored, Filled> = {
+    draft: drawn ? shown(drawn) : null,
     saving: busy,
     outcome,
-    edit,
-    close,
+    edit: type,
+    close() {
+      if (!busy) setOpenName('');
+    },
     cancel() {
-      if (draft && !busy) unsent.drop(nameOf(draft));
-      close();
+      if (!busy) unsent.put(openName, null);
     },
     save() {
-      if (!record || !draft) return;
+      if (!drawn) return;
+      // What it shows counts as typed.
+      type({});
       run(
         async () => {
           // It may take several calls, of which none must go out in the name of the next account.
           const life = accountLife();
-          const isOld = Date.now() - (list.loadedAt ?? 0) > FRESH_MS;
-          const isInDoubt = draft.editing === 'new' ? draft.listedBefore !== null : isOld;
-          const items = isInDoubt ? await withTimeLimit(ANSWER_LIMIT_MS, read, life) : [];
-          const latest = catchUp(record, items);
-          // More may have been typed since it was made.
-          const made = sent && madeOf(sent, items, latest.listedBefore);
-          const saved = made ? { ...latest, editing: made } : latest;
-          if (!madeOf(latest, items)) {
-            if (!made) setSent(latest);
-            await withTimeLimit(ANSWER_LIMIT_MS, (signal) => write(saved, signal), life);
+          const forms = formsOf(await look(drawn, life));
+          const edit = current();
+          const latest = edit && follow(edit, forms, 'mine', rules);
+          if (latest) {
+            const stored = asStored(shown(latest));
+            if (!fits(stored)) return unsent.put(openName, latest);
+            const sent = sending(latest, stored, list.loadedAt === null ? null : forms);
+            unsent.put(openName, sent);
+            const send = (signal: AbortSignal) => write(shown(sent), signal, latest.sent);
+            await withTimeLimit(ANSWER_LIMIT_MS, send, life);
+            // The row changes at once.
+            void change(written(shown(sent)), async () => undefined, { load: 'inPlace' });
+            // A last letter may have come meanwhile.
+            if (current() !== sent) return;
           }
-          unsent.drop(nameOf(draft));
-          setRecord(null);
+          unsent.put(openName, null);
           setRemoval(null);
-          // The row changes at once: a form opened on its old values would save them over the new.
-          void change(written(saved), async () => undefined, { load: 'inPlace' });
         },
         (error) => {
           // A part of it may have been saved all the same.
-          const ids = list.items.flatMap((item) => storedIn(item, draft)?.id ?? []);
-          const listed = list.loadedAt === null ? null : ids;
-          if (!until.aborted) edit(afterFailure(draft.listedBefore ?? listed));
           void load('quiet');
           return saveFailure(kind, error);
         },

@@ -9,19 +9,11 @@ import { ListPage } from '../../shared/ListPage';
 import { useRecordOwners } from '../../shared/recordOwners';
 import { useAccountRead } from '../../shared/useAccountRead';
 import { useRecords } from '../../shared/useRecords';
-import { apiDeleteIntervention, apiGetMachineHistory } from '../historyApi';
+import { apiDeleteIntervention } from '../historyApi';
 import { InterventionSheet } from './InterventionSheet';
-import {
-  formOfIntervention,
-  type InterventionForm,
-  keepBothNotes,
-  NEW_INTERVENTION,
-  saveIntervention,
-  unsentInterventions,
-  withSavedIntervention,
-} from './interventionForm';
+import { formOfIntervention, interventionsOn, NEW_INTERVENTION } from './interventionForm';
 import { type InterventionHands, InterventionRow, PastSessionRow } from './TimelineRows';
-import { buildTimeline, deviceHeading, type TimelineItem } from './timeline';
+import { deviceHeading } from './timeline';
 
 type DeviceHistoryScreenProps = {
   /** The screen keeps to this machine: for another one, give it another key. */
@@ -34,21 +26,9 @@ export function DeviceHistoryScreen({ clientId, onBack }: DeviceHistoryScreenPro
   const { accent, subtext } = useColors();
   const owners = useRecordOwners();
   const machines = useAccountRead(apiGetDevices, []).value;
-  const { list, form, open, remove, retry } = useRecords<TimelineItem, InterventionForm>(
+  const { list, form, open, remove, retry } = useRecords(
     'interventions',
-    {
-      read: async (signal) => {
-        const { interventions, sessions } = await apiGetMachineHistory(clientId, signal);
-        return buildTimeline(interventions, sessions);
-      },
-      formOf: (item) => (item.kind === 'intervention' ? formOfIntervention(item.data) : null),
-      write: (draft, signal) => saveIntervention(clientId, draft, signal),
-      written: withSavedIntervention,
-      unsent: unsentInterventions,
-      keepBoth: keepBothNotes,
-      place: clientId,
-      afterFailure: (listedBefore) => ({ listedBefore }),
-    },
+    interventionsOn(clientId),
   );
 
   const hands: InterventionHands = {

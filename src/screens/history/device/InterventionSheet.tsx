@@ -6,34 +6,33 @@ import { Choices } from '../../shared/Choices';
 import { FormSheet, Visibility } from '../../shared/FormSheet';
 import type { Organization } from '../../shared/recordOwners';
 import type { RecordForm } from '../../shared/useRecords';
-import { type InterventionForm, NEW_INTERVENTION } from './interventionForm';
+import type { Intervention } from '../historyApi';
+import { type InterventionFields, NEW_INTERVENTION, NOTES_MAX_LENGTH } from './interventionForm';
 import { INTERVENTION_CATEGORIES } from './timeline';
 
-const NOTES_MAX_LENGTH = 2000;
-
 type InterventionSheetProps = {
-  form: RecordForm<InterventionForm>;
+  form: RecordForm<Intervention, InterventionFields>;
   manageable: readonly Organization[];
 };
 
 export function InterventionSheet({ form, manageable }: InterventionSheetProps) {
   const t = useTexts();
   const { edit, saving } = form;
-  const draft = form.draft ?? NEW_INTERVENTION;
-  const isNew = draft.editing === 'new';
-  const { length } = draft.notes.trim();
+  const { record, fields } = form.draft ?? NEW_INTERVENTION;
+  const isNew = record === null;
+  const { length } = fields.notes.trim();
   const isTooLong = length > NOTES_MAX_LENGTH;
   return (
     <FormSheet
       form={form}
       title={isNew ? 'interventions.formTitleAdd' : 'interventions.formTitleEdit'}
       saveLabel="common.save"
-      canSave={draft.title.trim() !== '' && !isTooLong}
+      canSave={fields.title.trim() !== '' && !isTooLong}
     >
       <Field
         label={t('interventions.titleLabel')}
         placeholder={t('interventions.titlePlaceholder')}
-        value={draft.title}
+        value={fields.title}
         onChangeText={(title) => edit({ title })}
         maxLength={200}
         editable={!saving}
@@ -42,7 +41,7 @@ export function InterventionSheet({ form, manageable }: InterventionSheetProps) 
         <Choices
           label={t('interventions.categoryLabel')}
           options={INTERVENTION_CATEGORIES.map(({ value, label }) => ({ value, label: t(label) }))}
-          value={draft.category}
+          value={fields.category}
           onChange={(category) => edit({ category })}
           disabled={saving}
         />
@@ -50,7 +49,7 @@ export function InterventionSheet({ form, manageable }: InterventionSheetProps) 
       <Field
         label={t('interventions.durationLabel')}
         placeholder="30"
-        value={draft.durationMin}
+        value={fields.durationMin}
         onChangeText={(text) => edit({ durationMin: text.replace(/\D/g, '').slice(0, 5) })}
         inputMode="numeric"
         editable={!saving}
@@ -64,7 +63,7 @@ export function InterventionSheet({ form, manageable }: InterventionSheetProps) 
             ? `${t('session.clipboard.tooLong')} (${length} / ${NOTES_MAX_LENGTH})`
             : undefined
         }
-        value={draft.notes}
+        value={fields.notes}
         onChangeText={(notes) => edit({ notes })}
         editable={!saving}
         inputStyle={styles.notes}
@@ -73,7 +72,7 @@ export function InterventionSheet({ form, manageable }: InterventionSheetProps) 
         <Visibility
           kind="interventions"
           organizations={manageable}
-          orgId={draft.orgId}
+          orgId={fields.orgId}
           onChange={(orgId) => edit({ orgId })}
           disabled={saving}
         />

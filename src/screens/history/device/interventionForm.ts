@@ -1,11 +1,19 @@
 // An intervention on its way into the form, and from there to the service.
-import { UnsentDrafts } from '../../shared/UnsentDrafts';
+import { type Form, UnsentEdits } from '../../shared/UnsentEdits';
 import type { Change } from '../../shared/useLoadedList';
-import { apiCreateIntervention, apiUpdateIntervention, type Intervention } from '../historyApi';
-import type { TimelineItem } from './timeline';
+import type { RecordService } from '../../shared/useRecords';
+import {
+  apiCreateIntervention,
+  apiGetMachineHistory,
+  apiUpdateIntervention,
+  type Intervention,
+} from '../historyApi';
+import { bothNotes } from './bothNotes';
+import { buildTimeline, type TimelineItem } from './timeline';
 
-export type InterventionForm = {
-  editing: 'new' | Intervention;
+export const NOTES_MAX_LENGTH = 2000;
+
+export type InterventionFields = {
   title: string;
   notes: string;
   category: string;
@@ -13,89 +21,79 @@ export type InterventionForm = {
   durationMin: string;
   /** Empty for a personal intervention. */
   orgId: string;
-  listedBefore: readonly string[] | null;
 };
 
-export const unsentInterventions = new UnsentDrafts<InterventionForm>();
+export type InterventionForm = Form<Intervention, InterventionFields>;
+
+const unsent = new UnsentEdits<Intervention, InterventionFields>();
 
 export const NEW_INTERVENTION: InterventionForm = {
-  editing: 'new',
-  title: '',
-  notes: '',
-  category: 'autre',
-  durationMin: '',
-  orgId: '',
-  listedBefore: null,
+  record: null,
+  fields: { title: '', notes: '', category: 'autre', durationMin: '', orgId: '' },
 };
+
+type Written = Omit<Intervention, 'id' | 'startedAt'>;
 
 function minutesOf(seconds: number | undefined): string {
   return seconds === undefined ? '' : String(Math.round(seconds / 60));
 }
 
+function fieldsOf({ title, notes = '', category, durationSeconds, organizationId }: Written) {
+  const durationMin = minutesOf(durationSeconds);
+  return { title, notes, category, durationMin, orgId: organizationId ?? '' };
+}
+
 export function formOfIntervention(intervention: Intervention): InterventionForm {
-  const { title, notes = '', category, durationSeconds, organizationId } = intervention;
+  return { record: intervention, fields: fieldsOf(intervention) };
+}
+
+function writtenBy({ record, fields }: InterventionForm): Written {
+  const { title, notes, category, durationMin, orgId } = fields;
+  const stored = record?.durationSeconds;
   return {
-    editing: intervention,
-    title,
-    notes,
+    title: title.trim(),
+    notes: notes.trim() || undefined,
     category,
-    durationMin: minutesOf(durationSeconds),
-    orgId: organizationId ?? '',
-    listedBefore: null,
+    // The stored seconds stay as they are until the user changes the minutes that stand for them.
+    durationSeconds:
+      durationMin === minutesOf(stored) ? stored : Number(durationMin) * 60 || undefined,
+    organizationId: orgId || null,
   };
 }
 
-/** The stored seconds stay as they are until the user changes the minutes that stand for them. */
-function secondsOf({ editing, durationMin }: InterventionForm): number | undefined {
-  const stored = editing === 'new' ? undefined : editing.durationSeconds;
-  return durationMin === minutesOf(stored) ? stored : Number(durationMin) * 60 || undefined;
+function save(clientId: string, form: InterventionForm, signal: AbortSignal): Promise<void> {
+  const { organizationId, ...fields } = writtenBy(form);
+  if (form.record) return apiUpdateIntervention(clientId, form.record.id, fields, signal);
+  const created = { ...fields, organizationId: organizationId ?? undefined };
+  return apiCreateIntervention(clientId, created, signal);
 }
 
-function fieldsOf(form: InterventionForm) {
-  return {
-    title: form.title.trim(),
-    notes: form.notes.trim() || undefined,
-    category: form.category,
-    durationSeconds: secondsOf(form),
-  };
-}
-
-export function saveIntervention(
-  clientId: string,
-  form: InterventionForm,
-  signal: AbortSignal,
-): Promise<void> {
-  const { editing, orgId } = form;
-  const fields = fieldsOf(form);
-  // The service never changes whom one is shared with, so another choice makes another one.
-  return editing === 'new' || orgId !== (editing.organizationId ?? '')
-    ? apiCreateIntervention(clientId, { ...fields, organizationId: orgId || undefined }, signal)
-    : apiUpdateIntervention(clientId, editing.id, fields, signal);
-}
-
-/** Notes are written by several people, and nobody keeps another copy of theirs. */
-export function keepBothNotes(
-  theirs: InterventionForm,
-  { notes }: InterventionForm,
-  sent: InterventionForm | null,
-): Partial<InterventionForm> {
-  if (notes.includes(theirs.notes) || theirs.notes === sent?.notes.trim()) return {};
-  // The lines with which both begin or end stood there before.
-  const their = theirs.notes.split('\n');
-  const own = notes.split('\n');
-  const first = own.findIndex((line, at) => line !== their[at]);
-  const last = own.findLastIndex((line, at) => line !== their[at + their.length - own.length]);
-  const added = first < 0 ? [] : own.slice(first, last + 1);
-  return { notes: [...their, ...added].join('\n') };
-}
-
-export function withSavedIntervention(form: InterventionForm): Change<TimelineItem> {
-  const id = form.editing === 'new' ? null : form.editing.id;
-  const saved = { ...fieldsOf(form), organizationId: form.orgId || null };
+function withSavedIntervention(form: InterventionForm): Change<TimelineItem> {
+  const saved = writtenBy(form);
   return (items) =>
     items.map((item) =>
-      item.kind === 'intervention' && item.id === id
+      item.kind === 'intervention' && item.id === form.record?.id
         ? { ...item, data: { ...item.data, ...saved } }
         : item,
     );
+}
+
+/** The interventions on one machine, among its sessions. */
+export function interventionsOn(
+  clientId: string,
+): RecordService<TimelineItem, Intervention, InterventionFields> {
+  return {
+    read: async (signal) => {
+      const { interventions, sessions } = await apiGetMachineHistory(clientId, signal);
+      return buildTimeline(interventions, sessions);
+    },
+    formOf: (item) => (item.kind === 'intervention' ? formOfIntervention(item.data) : null),
+    asStored: (form) => fieldsOf(writtenBy(form)),
+    write: (form, signal) => save(clientId, form, signal),
+    written: withSavedIntervention,
+    unsent,
+    rules: { merges: { notes: bothNotes }, lasting: 'orgId' },
+    fits: ({ notes }) => notes.length <= NOTES_MAX_LENGTH,
+    place: clientId,
+  };
 }
