@@ -49,7 +49,12 @@ export class Viewport {
     return this.#pointer;
   }
 
-  /** Two fingers are on it. */
+  /** Whether the viewer sees where the next tap will go. */
+  get showsPointer(): boolean {
+    return this.#markY !== null;
+  }
+
+  /** Fingers move it. */
   get isHeld(): boolean {
     return this.#isHeld;
   }

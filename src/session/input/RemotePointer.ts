@@ -81,6 +81,7 @@ export class RemotePointer implements TouchGestureListener {
 
   #pinchScale = 1;
   #pinchEngaged = false;
+  /** Fingers move the picture itself, until they lift. */
   #panning = false;
   #wheelRest = 0;
   readonly #turns = new Pacer(WHEEL_THROTTLE_MS, () => this.#turnWheel());
@@ -96,6 +97,7 @@ export class RemotePointer implements TouchGestureListener {
   }
 
   onTouchDown(ts: number): void {
+    this.#panning = false;
     this.#stepHold({ type: 'touchDown', ts });
   }
 
@@ -104,26 +106,34 @@ export class RemotePointer implements TouchGestureListener {
     this.#moves.finish();
     this.#endDrag();
     this.#stepHold({ type: 'touchUp' });
+    if (this.#panning) this.#letPictureGo();
   }
 
   onTap(ts: number): void {
     if (this.#stepHold({ type: 'tapEnd', ts }) === 'skipClick' || !this.#place) return;
-    this.#vibrate();
+    if (this.#viewport.showsPointer) this.#vibrate();
     this.#click('Left');
   }
 
   onLongPress(): boolean {
-    if (!longPressAllowed(this.#hold)) return false;
+    if (!longPressAllowed(this.#hold) || this.#isPhoto) return false;
     if (this.#place) this.#click('Right');
     return true;
   }
 
   onDragStart(): void {
     this.#stepHold({ type: 'panActivated' });
-    if (this.#settings().dragMode === 'drag' && this.#place) this.#dragButton = 'awaited';
+    const drags = this.#settings().dragMode === 'drag' && !this.#isPhoto;
+    if (drags && this.#place) this.#dragButton = 'awaited';
   }
 
   onDrag({ x, y }: Point): void {
+    if (this.#isPhoto && !this.#panning) this.#takePicture();
+    if (this.#panning) {
+      const { scale, tx, ty } = this.#viewport.zoom.get();
+      this.#viewport.applyZoom({ scale, tx: tx + x, ty: ty + y });
+      return;
+    }
     this.#travel = { x: this.#travel.x + x, y: this.#travel.y + y };
     if (this.#dragButton !== 'awaited') this.#moves.ask();
     else if (Math.hypot(this.#travel.x, this.#travel.y) >= ALONE_DISTANCE) this.#startDrag();
@@ -163,8 +173,7 @@ export class RemotePointer implements TouchGestureListener {
     this.#turns.finish();
     const { scale } = this.#viewport.zoom.get();
     if (snapPinchScale(scale) !== scale) this.#viewport.resetZoom();
-    this.#viewport.hold(false);
-    this.#keepInSight(true);
+    this.#letPictureGo();
   }
 
   onMouse(event: HardwareMouseEvent): void {
@@ -207,9 +216,27 @@ export class RemotePointer implements TouchGestureListener {
     return this.#viewport.pointer;
   }
 
+  /** Where no pointer shows, one finger moves what is magnified, as on any photo. */
+  get #isPhoto(): boolean {
+    return !this.#viewport.showsPointer && isZoomed(this.#viewport.zoom.get());
+  }
+
+  #takePicture(): void {
+    // The pointer may have gone while the finger drove it.
+    this.onTouchUp(true);
+    this.#panning = true;
+    this.#viewport.hold(true);
+  }
+
+  #letPictureGo(): void {
+    this.#viewport.hold(false);
+    this.#keepInSight(true);
+  }
+
   #stepHold(event: DragHoldEvent): DragHoldAction {
     const isTap = event.type === 'tapEnd' || event.type === 'touchDown';
-    if (isTap && this.#settings().dragMode === 'drag') {
+    // Nobody holds what they don't point at.
+    if (isTap && (this.#settings().dragMode === 'drag' || !this.#viewport.showsPointer)) {
       this.#hold = INITIAL_DRAG_HOLD_STATE;
       return 'none';
     }

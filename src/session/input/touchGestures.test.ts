@@ -13,12 +13,14 @@ afterEach(() => jest.useRealTimers());
 function picture({
   frame = true,
   isPhone = false,
+  hasMark = true,
   ...chosen
-}: Partial<PointerSettings> & { frame?: boolean; isPhone?: boolean } = {}) {
+}: Partial<PointerSettings> & { frame?: boolean; isPhone?: boolean; hasMark?: boolean } = {}) {
   const sent: string[] = [];
   const viewport = new Viewport();
   viewport.setView({ width: 960, height: 540 });
   if (frame) viewport.setFrame(1920, 1080);
+  if (hasMark) viewport.notePointer(270);
   const settings: PointerSettings = {
     dragMode: 'cursor',
     cursorSensitivity: 1,
@@ -490,6 +492,68 @@ test('on a magnified picture the pointer keeps off the bar that covers its foot'
   touch([400, 140]);
   touch();
   expect(pointer.spot.get().ty).toBe(340);
+});
+
+describe('where no pointer shows', () => {
+  const MAGNIFIED = { scale: 3, tx: -900, ty: -500 };
+
+  test.each([
+    ['after a tap', 'cursor'],
+    ['where it would hold the button down', 'drag'],
+  ] as const)(
+    'one finger moves a magnified picture, however long it rests first, %s',
+    (_what, dragMode) => {
+      const { sent, viewport, vibrate, tap, touch, wait } = picture({
+        hasMark: false,
+        isPhone: true,
+        dragMode,
+      });
+      viewport.applyZoom(MAGNIFIED);
+      tap();
+      sent.length = 0;
+      touch([100, 100]);
+      wait(900);
+      // Beyond the picture's left edge there is nothing to see, and the way back begins at once.
+      for (const x of [110, 400, 1500, 1300]) touch([x, 100]);
+      touch();
+      expect(viewport.zoom.get()).toEqual({ scale: 3, tx: -200, ty: -500 });
+      expect(sent).toEqual([]);
+      expect(vibrate).not.toHaveBeenCalled();
+    },
+  );
+
+  test('a finger on a whole picture means to do something there', () => {
+    const { sent, touch } = picture({ hasMark: false });
+    for (const x of [0, 10, 60]) touch([x, 0]);
+    touch();
+    expect(sent).toEqual(['to 1060,540']);
+  });
+
+  test('a finger that loses the pointer lets go, and moves the picture from there', () => {
+    const { sent, viewport, touch } = picture({ dragMode: 'drag' });
+    viewport.applyZoom(MAGNIFIED);
+    for (const x of [100, 110, 140]) touch([x, 100]);
+    expect(sent.splice(0)).toContain('Left down');
+    viewport.notePointer(null);
+    touch([150, 100]);
+    expect(sent.splice(0)).toEqual(['Left up']);
+    touch([240, 100]);
+    touch();
+    expect(viewport.zoom.get()).toEqual({ ...MAGNIFIED, tx: -800 });
+    expect(sent).toEqual([]);
+  });
+
+  test('a finger that has the picture keeps it when the pointer comes, which is in sight in the end', () => {
+    const { sent, viewport, pointer, touch } = picture({ hasMark: false, dragMode: 'drag' });
+    viewport.applyZoom(MAGNIFIED);
+    for (const x of [100, 110, 210]) touch([x, 100]);
+    viewport.notePointer(270);
+    touch([910, 100]);
+    touch();
+    expect(viewport.zoom.get()).toEqual({ ...MAGNIFIED, tx: -100 });
+    expect(sent).toEqual([]);
+    expect(pointer.spot.get().tx).toBeLessThan(960);
+  });
 });
 
 test('on a phone that is turned, the pointer keeps its share of the screen', () => {
