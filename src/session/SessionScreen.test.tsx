@@ -1,14 +1,16 @@
 // The whole screen on a phone, with a remote device that does what it is told.
 import { isDeepStrictEqual } from 'node:util';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { DeviceEventEmitter } from 'react-native';
+import { DeviceEventEmitter, StyleSheet } from 'react-native';
 import type { MediaStream } from '#/platform/webrtc/webrtc';
 import { SettingsProvider } from '#/settings/SettingsProvider';
 import { DialogHost } from '#/ui/dialogs/DialogHost';
 import { FakeService } from '../../tests/unit/FakeService';
+import { layOut, putFinger } from '../../tests/unit/hands';
 import { holdClock } from '../../tests/unit/holdClock';
 import { drawn, jpegOf } from '../../tests/unit/native/nativeSkia';
 import { FakePeer, FakeSocket, HOST } from '../../tests/unit/startClient';
+import { sessionColors } from './ground/sessionTheme';
 import { SessionScreen } from './SessionScreen';
 
 const mockPeers: FakePeer[] = [];
@@ -156,6 +158,30 @@ test('a host that comes back with images in place of a track is seen', async () 
   await settle(6000);
   await showImage(mockPeers[1], ...jpegOf(1920, 1080));
   expect(drawn()).toMatchObject([{ image: jpegOf(1920, 1080) }]);
+});
+
+test('a banner lets the pointer that lies under it shine through', async () => {
+  const { peer, hid } = await openSession();
+  await showImage(peer, ...jpegOf(1920, 1080));
+  await act(() => hid.emit('message', '{"type":"posture_state","permLevel":"no_files_clipboard"}'));
+  await press('More');
+  await press('Fit');
+  await layOut();
+  const banner = () => screen.getByText(/^Restricted/).parent;
+  for (const [part, height] of [
+    [screen.getByText(/^Connected to /), 44],
+    [banner(), 30],
+  ] as const) {
+    let measured = part;
+    while (measured && !measured.props.onLayout) measured = measured.parent;
+    await act(() => measured?.props.onLayout({ nativeEvent: { layout: { width: 400, height } } }));
+  }
+  const colour = () => StyleSheet.flatten(banner()?.props.style).backgroundColor;
+  expect(colour()).toBe(sessionColors.bar);
+  const finger = await putFinger({ x: 200, y: 700 });
+  for (const y of [690, 360]) await finger.moveTo({ x: 200, y });
+  await finger.lift();
+  expect(colour()).toBe(sessionColors.clearBar);
 });
 
 test('a key that was let go into a dead link is let go on the next one', async () => {

@@ -1,6 +1,6 @@
 // The banners at the top of the picture, below the top bar. They take no touches, and each goes when its
 // condition does.
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTexts } from '#/i18n/i18n';
@@ -18,13 +18,27 @@ import { useDuties } from './DutiesContext';
 import { useReminder } from './useReminder';
 
 const LOOKS = {
-  live: { background: sessionColors.danger, content: '#ffffff' },
-  quiet: { background: sessionColors.bar, content: sessionColors.text },
-  warning: { background: sessionColors.warning, content: sessionColors.onWarning },
+  live: {
+    background: sessionColors.danger,
+    clear: sessionColors.clearDanger,
+    content: '#ffffff',
+  },
+  quiet: {
+    background: sessionColors.bar,
+    clear: sessionColors.clearBar,
+    content: sessionColors.text,
+  },
+  warning: {
+    background: sessionColors.warning,
+    clear: sessionColors.clearWarning,
+    content: sessionColors.onWarning,
+  },
 } as const;
 
 export function SessionBanners({ controls }: { controls: RemoteControls }) {
-  const { viewOnly, permLevel, bars, setBarHeight } = useSession();
+  const { viewOnly, permLevel, bars, setBarHeight, viewport } = useSession();
+  const { pointerCover } = viewport;
+  const isInTheWay = useSyncExternalStore(pointerCover.subscribe, pointerCover.get) === 'head';
   const { microphone, blackScreen, reboot, guard } = useDuties();
   const [height, setHeight] = useState(0);
   const facts = useHostFacts();
@@ -65,20 +79,20 @@ export function SessionBanners({ controls }: { controls: RemoteControls }) {
           key={banner.text}
           style={banner.text === 'session.preloginViewOnly' && { opacity: guard.pulse }}
         >
-          <BannerLine {...banner} />
+          <BannerLine {...banner} isInTheWay={isInTheWay} />
         </Animated.View>
       ))}
     </View>
   );
 }
 
-function BannerLine({ text, icon, look }: Banner) {
+function BannerLine({ text, icon, look, isInTheWay }: Banner & { isInTheWay: boolean }) {
   const t = useTexts();
-  const { background, content } = LOOKS[look];
+  const { background, clear, content } = LOOKS[look];
   return (
     <View
       {...live(text === 'session.controlUnavailable' ? 'alert' : 'status')}
-      style={[styles.banner, { backgroundColor: background }]}
+      style={[styles.banner, { backgroundColor: isInTheWay ? clear : background }]}
     >
       <Icon name={icon} size={15} color={content} />
       {look === 'live' && <View style={styles.dot} />}

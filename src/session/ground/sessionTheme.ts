@@ -9,6 +9,9 @@ export const sessionColors = {
   bar: 'rgba(13,19,32,0.95)',
   /** A bar over what the viewer points at. */
   clearBar: 'rgba(13,19,32,0.66)',
+  /** The same for banners that stand out. White text can be read on this red also over a white page. */
+  clearDanger: 'rgba(185,0,0,0.72)',
+  clearWarning: 'rgba(251,191,36,0.66)',
   /** What is read rather than glanced at. */
   panel: 'rgba(13,19,32,0.97)',
   /** Side panels and cards: as the app's own sheets are in the dark. */

@@ -34,7 +34,7 @@ export function PictureArea({ controls, hasMouse, fingers, bottom, children }: P
   const screen = controlAvailable === false ? 'seenScreen' : 'controlledScreen';
   const { stream, size } = useVideoTrack(client, viewport, cameraSource ? 'camera' : screen);
   // The whole mark keeps off the bars.
-  const head = bars.topBar + POINTER_SIZE / 2;
+  const head = bars.top + POINTER_SIZE / 2;
   const foot = Math.max(0, bars.bottom - bottom) + POINTER_SIZE / 2;
   useEffect(() => viewport.setCovered({ head, foot }), [viewport, head, foot]);
   const isConnected = status === 'connected';
