@@ -91,7 +91,7 @@ export class Viewport {
     const { head, foot } = this.#covered;
     const isShown = rect !== null && y !== null;
     const isUnderFoot = isShown && y > rect.view.height - foot;
-    const cover = isUnderFoot ? 'foot' : isShown && y < head ? 'head' : null;
+    const cover = isShown && y < head ? 'head' : isUnderFoot ? 'foot' : null;
     if (cover !== this.pointerCover.get()) this.pointerCover.set(cover);
   }
 

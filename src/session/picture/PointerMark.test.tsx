@@ -43,6 +43,9 @@ test('each bar knows whether the pointer is under it, for as long as there is on
     return viewport.pointerCover.get();
   };
   expect([10, 100, 10, 100].map(coveredBy)).toEqual([null, 'foot', null, 'foot']);
+  // Above a keyboard little of the picture is left, and banners may lie over all of it.
+  viewport.setCovered({ head: 800, foot: 100 });
+  expect(viewport.pointerCover.get()).toBe('head');
   await act(() => {
     for (const y of [800, 790, 20]) gestures.update([{ id: 1, x: 0, y }]);
     gestures.update([]);
