@@ -70,7 +70,6 @@ export function SessionScreen({ onDisconnect, ...params }: SessionScreenProps) {
     connected,
     hidOpen,
     toolsOnly,
-    obstacle,
     isSecure: secureDesktop || inputSecure,
   });
   // Last of all: by now everybody listens to the client.

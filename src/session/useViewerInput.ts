@@ -2,7 +2,6 @@
 // what is attached to it.
 import { useSyncExternalStore } from 'react';
 import type { ViewSize } from './geometry/pictureRect';
-import type { Obstacle } from './ground/obstacles';
 import type { Panels } from './ground/usePanels';
 import type { RemoteControls } from './input/RemoteControls';
 import type { AllowedGestures } from './input/TouchGestures';
@@ -18,7 +17,6 @@ type Surroundings = {
   connected: boolean;
   hidOpen: boolean;
   toolsOnly: boolean;
-  obstacle: Obstacle | null;
   /** The remote machine asks for something secret. */
   isSecure: boolean;
 };
@@ -33,14 +31,13 @@ type ViewerInput = {
 
 export function useViewerInput(
   controls: RemoteControls,
-  { panels, screen, connected, hidOpen, toolsOnly, obstacle, isSecure }: Surroundings,
+  { panels, screen, connected, hidOpen, toolsOnly, isSecure }: Surroundings,
 ): ViewerInput {
   const { hasKeyboard, hasMouse } = useAttachedInput();
   const fingers = usePointing(controls, {
     hardwareMouse: hasMouse,
     annotating: panels.isOpen('annotate'),
     toolsOnly,
-    obstacle,
   });
   usePhysicalKeyboard(controls, { connected, hidOpen, hardwareKeyboard: hasKeyboard });
   const heldModifiers = useSyncExternalStore(controls.modifiers.subscribe, controls.modifiers.get);

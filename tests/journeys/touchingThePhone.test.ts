@@ -111,4 +111,13 @@ test('taps, swipes, scrolls and zooms do on the phone what they show', async ({
     await viewer.waitForTimeout(500);
     expect(await touches()).toEqual(before);
   });
+
+  await test.step('one finger moves a magnified picture that has no pointer', async () => {
+    const left = async () => (await viewer.locator('video').boundingBox())?.x ?? 0;
+    await fingers.spread({ x: 240, y: 480 }, 3);
+    await expect.poll(left).toBeLessThan(-100);
+    const before = await left();
+    await fingers.drag({ x: 60, y: 0 });
+    await expect.poll(left).toBeCloseTo(before + 60, 0);
+  });
 });

@@ -3,7 +3,6 @@
 import { Timer } from '#/common/Timer';
 import type { Finger } from '#/platform/input/finger';
 import type { Point } from '../geometry/pictureRect';
-import type { Obstacle } from '../ground/obstacles';
 
 /** The longest touch that is a tap. */
 const TAP_MS = 250;
@@ -52,14 +51,12 @@ export type Surroundings = {
   hardwareMouse: boolean;
   annotating: boolean;
   toolsOnly: boolean;
-  obstacle: Obstacle | null;
 };
 
-/** A real mouse does what one finger did, a pen needs all fingers for itself, and a camera shows nothing to
- * touch. */
+/** A real mouse does what one finger did, and a pen needs all fingers for itself. */
 export function allowedGestures(now: Surroundings): AllowedGestures {
   if (now.annotating || now.toolsOnly) return 'none';
-  return now.hardwareMouse || now.obstacle === 'camera' ? 'twoFingers' : 'all';
+  return now.hardwareMouse ? 'twoFingers' : 'all';
 }
 
 type Pair = { focus: Point; distance: number };

@@ -61,7 +61,7 @@ function written(input: HidInput): string {
   }
 }
 
-const BARE_HANDS = { hardwareMouse: false, annotating: false, toolsOnly: false, obstacle: null };
+const BARE_HANDS = { hardwareMouse: false, annotating: false, toolsOnly: false };
 const MIDDLE = 'to 960,540';
 const CLICK = [MIDDLE, 'Left down', 'Left up'];
 
