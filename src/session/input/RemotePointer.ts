@@ -272,10 +272,12 @@ export class RemotePointer implements TouchGestureListener {
     this.#press('Left');
   }
 
-  /** A mouse stays where it has dragged something to. A finger swipes again from where it began. */
+  /** A mouse stays where it has dragged something to. A finger swipes again from where it began, unless its
+   * pointer has gone: then the picture would jump for nothing. */
   #letGo(): void {
     this.#send({ kind: 'mouse_up', button: 'Left' });
-    if (this.#pressedAt && this.#isPhone()) this.#viewport.followCursor(this.#pressedAt);
+    const swipesAgain = this.#isPhone() && this.#viewport.showsPointer;
+    if (this.#pressedAt && swipesAgain) this.#viewport.followCursor(this.#pressedAt);
     this.#pressedAt = null;
   }
 

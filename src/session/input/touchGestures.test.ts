@@ -530,16 +530,17 @@ describe('where no pointer shows', () => {
   });
 
   test('a finger that loses the pointer lets go, and moves the picture from there', () => {
-    const { sent, viewport, touch } = picture({ dragMode: 'drag' });
+    const { sent, viewport, touch } = picture({ dragMode: 'drag', isPhone: true });
     viewport.applyZoom(MAGNIFIED);
-    for (const x of [100, 110, 140]) touch([x, 100]);
+    for (const x of [100, 110, 810]) touch([x, 100]);
     expect(sent.splice(0)).toContain('Left down');
+    const { tx } = viewport.zoom.get();
     viewport.notePointer(null);
-    touch([150, 100]);
+    touch([820, 100]);
     expect(sent.splice(0)).toEqual(['Left up']);
-    touch([240, 100]);
+    touch([910, 100]);
     touch();
-    expect(viewport.zoom.get()).toEqual({ ...MAGNIFIED, tx: -800 });
+    expect(viewport.zoom.get()).toEqual({ ...MAGNIFIED, tx: tx + 100 });
     expect(sent).toEqual([]);
   });
 
