@@ -1,8 +1,8 @@
 // Turns what Android itself shows of the app's services into its string resources, one folder a
 // language: their labels, and the notice that stays while the screen is filmed.
 import type { ExpoConfig } from 'expo/config';
-import labelTable from '../src/host/access/serviceLabelTable.json' with { type: 'json' };
-import noticeTable from '../src/host/access/sharingNoticeTable.json' with { type: 'json' };
+import labelTable from '../src/host/accessibility/serviceLabelTable.json' with { type: 'json' };
+import noticeTable from '../src/host/accessibility/sharingNoticeTable.json' with { type: 'json' };
 import { withResources } from './resources.ts';
 
 // Android looks Hebrew and Indonesian up by their old codes, and scripts only in the "b+" form.

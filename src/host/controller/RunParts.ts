@@ -8,7 +8,7 @@ import { RemoteControl } from '#/platform/input/RemoteControl';
 import { ZqrAudio } from '#/platform/sound/ZqrAudio';
 import { ScreenPrivacy } from '#/platform/window/ScreenPrivacy';
 import { WatermarkOverlay } from '#/platform/window/WatermarkOverlay';
-import { startControlStateWatcher } from '../access/controlStateWatcher';
+import { startControlStateWatcher } from '../accessibility/controlStateWatcher';
 import { CaptureSlot } from '../capture/CaptureSlot';
 import { LostScreen } from '../capture/LostScreen';
 import { SourceControls } from '../capture/SourceControls';

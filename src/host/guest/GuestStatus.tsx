@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { DEVICE_CTX } from '#/build/deviceClass';
 import { useTexts } from '#/i18n/i18n';
 import { PrimaryButton } from '#/ui/PrimaryButton';
-import type { AccessibilityControl } from '../access/useAccessibilityControl';
+import type { AccessibilityControl } from '../accessibility/useAccessibilityControl';
 import { ChatButton } from '../chat/ChatButton';
 import type { MobileHostState } from '../ground/hostState';
 import { BrandLine } from '../parts/BrandLine';

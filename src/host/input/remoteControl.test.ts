@@ -1,5 +1,5 @@
 import { holdClock } from '../../../tests/unit/holdClock';
-import { startControlStateWatcher } from '../access/controlStateWatcher';
+import { startControlStateWatcher } from '../accessibility/controlStateWatcher';
 import { maskScreen } from '../controller/answerRequests';
 import type { HostGesture } from './HidGestureTranslator';
 import { ImeAutoSwitch } from './ImeAutoSwitch';
