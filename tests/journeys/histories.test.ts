@@ -37,6 +37,14 @@ test('a session is in both histories, and a service record is written, changed a
   await press(page, 'Save');
   await expect(record).toContainText(/Incident.*Paper jam.*Duration: 1h05/);
 
+  // A colleague writes into it at the same time.
+  await press(page, 'Edit service record');
+  await notes.fill('Paper jam\nDrum cleaned');
+  const stored = lab.world.interventions.find((note) => note.title === 'Printer');
+  if (stored) stored.notes = 'Paper jam: mended\nToner ordered';
+  await press(page, 'Save');
+  await expect(record).toContainText(/Paper jam: mended\s+Toner ordered\s+Drum cleaned/);
+
   await press(page, 'Edit service record');
   await title.fill('Printer mended');
   await notes.fill('');

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { type TextKey, useTexts } from '#/i18n/i18n';
 import { BottomSheet } from '#/ui/BottomSheet';
 import { ButtonPair, IN_PAIR } from '#/ui/ButtonPair';
+import { ErrorLine } from '#/ui/ErrorLine';
 import { Labelled } from '#/ui/Field';
 import { KeyboardSafeScrollView } from '#/ui/keyboard/KeyboardSafeScrollView';
 import { PrimaryButton } from '#/ui/PrimaryButton';
@@ -20,6 +21,8 @@ type FormSheetProps<Stored, Filled extends Fields> = {
   title: TextKey;
   saveLabel: TextKey;
   canSave: boolean;
+  /** What has to change before it can be saved. It stays in sight wherever the form is scrolled to. */
+  fault?: string | undefined;
   readOnly?: boolean;
   children: ReactNode;
 };
@@ -29,6 +32,7 @@ export function FormSheet<Stored, Filled extends Fields>({
   title,
   saveLabel,
   canSave,
+  fault,
   readOnly = false,
   children,
 }: FormSheetProps<Stored, Filled>) {
@@ -46,7 +50,7 @@ export function FormSheet<Stored, Filled extends Fields>({
         {children}
       </KeyboardSafeScrollView>
       <View style={styles.foot}>
-        <OutcomeLine outcome={form.outcome} />
+        {fault ? <ErrorLine text={fault} /> : <OutcomeLine outcome={form.outcome} />}
         <ButtonPair>
           <PrimaryButton
             variant="ghost"
@@ -58,7 +62,7 @@ export function FormSheet<Stored, Filled extends Fields>({
           {!readOnly && (
             <PrimaryButton
               label={t(saveLabel)}
-              disabled={!canSave}
+              disabled={!canSave || fault !== undefined}
               loading={form.saving}
               onPress={form.save}
               style={IN_PAIR}

@@ -21,13 +21,17 @@ export function InterventionSheet({ form, manageable }: InterventionSheetProps) 
   const { record, fields } = form.draft ?? NEW_INTERVENTION;
   const isNew = record === null;
   const { length } = fields.notes.trim();
-  const isTooLong = length > NOTES_MAX_LENGTH;
   return (
     <FormSheet
       form={form}
       title={isNew ? 'interventions.formTitleAdd' : 'interventions.formTitleEdit'}
       saveLabel="common.save"
-      canSave={fields.title.trim() !== '' && !isTooLong}
+      canSave={fields.title.trim() !== ''}
+      fault={
+        length > NOTES_MAX_LENGTH
+          ? `${t('session.clipboard.tooLong')} (${length} / ${NOTES_MAX_LENGTH})`
+          : undefined
+      }
     >
       <Field
         label={t('interventions.titleLabel')}
@@ -58,11 +62,6 @@ export function InterventionSheet({ form, manageable }: InterventionSheetProps) 
       <Field
         multiline
         label={t('interventions.notesLabel')}
-        hint={
-          isTooLong
-            ? `${t('session.clipboard.tooLong')} (${length} / ${NOTES_MAX_LENGTH})`
-            : undefined
-        }
         value={fields.notes}
         onChangeText={(notes) => edit({ notes })}
         editable={!saving}
