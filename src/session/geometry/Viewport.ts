@@ -54,7 +54,7 @@ export class Viewport {
     return this.#markY !== null;
   }
 
-  /** Fingers move it. */
+  /** Two fingers are on it. */
   get isHeld(): boolean {
     return this.#isHeld;
   }

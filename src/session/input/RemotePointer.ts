@@ -97,7 +97,6 @@ export class RemotePointer implements TouchGestureListener {
   }
 
   onTouchDown(ts: number): void {
-    this.#panning = false;
     this.#stepHold({ type: 'touchDown', ts });
   }
 
@@ -106,12 +105,11 @@ export class RemotePointer implements TouchGestureListener {
     this.#moves.finish();
     this.#endDrag();
     this.#stepHold({ type: 'touchUp' });
-    if (this.#panning) this.#letPictureGo();
   }
 
   onTap(ts: number): void {
     if (this.#stepHold({ type: 'tapEnd', ts }) === 'skipClick' || !this.#place) return;
-    if (this.#viewport.showsPointer) this.#vibrate();
+    this.#vibrate();
     this.#click('Left');
   }
 
@@ -123,12 +121,13 @@ export class RemotePointer implements TouchGestureListener {
 
   onDragStart(): void {
     this.#stepHold({ type: 'panActivated' });
-    const drags = this.#settings().dragMode === 'drag' && !this.#isPhoto;
+    // Decided once: a weak line hides the pointer for a moment, and nobody drops a window for that.
+    this.#panning = this.#isPhoto;
+    const drags = this.#settings().dragMode === 'drag' && !this.#panning;
     if (drags && this.#place) this.#dragButton = 'awaited';
   }
 
   onDrag({ x, y }: Point): void {
-    if (this.#isPhoto && !this.#panning) this.#takePicture();
     if (this.#panning) {
       const { scale, tx, ty } = this.#viewport.zoom.get();
       this.#viewport.applyZoom({ scale, tx: tx + x, ty: ty + y });
@@ -173,7 +172,8 @@ export class RemotePointer implements TouchGestureListener {
     this.#turns.finish();
     const { scale } = this.#viewport.zoom.get();
     if (snapPinchScale(scale) !== scale) this.#viewport.resetZoom();
-    this.#letPictureGo();
+    this.#viewport.hold(false);
+    this.#keepInSight(true);
   }
 
   onMouse(event: HardwareMouseEvent): void {
@@ -221,22 +221,9 @@ export class RemotePointer implements TouchGestureListener {
     return !this.#viewport.showsPointer && isZoomed(this.#viewport.zoom.get());
   }
 
-  #takePicture(): void {
-    // The pointer may have gone while the finger drove it.
-    this.onTouchUp(true);
-    this.#panning = true;
-    this.#viewport.hold(true);
-  }
-
-  #letPictureGo(): void {
-    this.#viewport.hold(false);
-    this.#keepInSight(true);
-  }
-
   #stepHold(event: DragHoldEvent): DragHoldAction {
     const isTap = event.type === 'tapEnd' || event.type === 'touchDown';
-    // Nobody holds what they don't point at.
-    if (isTap && (this.#settings().dragMode === 'drag' || !this.#viewport.showsPointer)) {
+    if (isTap && (this.#settings().dragMode === 'drag' || this.#isPhoto)) {
       this.#hold = INITIAL_DRAG_HOLD_STATE;
       return 'none';
     }
@@ -272,12 +259,10 @@ export class RemotePointer implements TouchGestureListener {
     this.#press('Left');
   }
 
-  /** A mouse stays where it has dragged something to. A finger swipes again from where it began, unless its
-   * pointer has gone: then the picture would jump for nothing. */
+  /** A mouse stays where it has dragged something to. A finger swipes again from where it began. */
   #letGo(): void {
     this.#send({ kind: 'mouse_up', button: 'Left' });
-    const swipesAgain = this.#isPhone() && this.#viewport.showsPointer;
-    if (this.#pressedAt && swipesAgain) this.#viewport.followCursor(this.#pressedAt);
+    if (this.#pressedAt && this.#isPhone()) this.#viewport.followCursor(this.#pressedAt);
     this.#pressedAt = null;
   }
 

@@ -511,6 +511,7 @@ describe('where no pointer shows', () => {
       viewport.applyZoom(MAGNIFIED);
       tap();
       sent.length = 0;
+      vibrate.mockClear();
       touch([100, 100]);
       wait(900);
       // Beyond the picture's left edge there is nothing to see, and the way back begins at once.
@@ -529,31 +530,19 @@ describe('where no pointer shows', () => {
     expect(sent).toEqual(['to 1060,540']);
   });
 
-  test('a finger that loses the pointer lets go, and moves the picture from there', () => {
-    const { sent, viewport, touch } = picture({ dragMode: 'drag', isPhone: true });
+  test.each([
+    ['a window is moved to the end, though a weak line hides the pointer', 270, null, -900],
+    ['a picture is, though the pointer comes', null, 270, -870],
+  ])('%s', (_what, atFirst, then, tx) => {
+    const { sent, viewport, touch } = picture({ dragMode: 'drag' });
     viewport.applyZoom(MAGNIFIED);
-    for (const x of [100, 110, 810]) touch([x, 100]);
-    expect(sent.splice(0)).toContain('Left down');
-    const { tx } = viewport.zoom.get();
-    viewport.notePointer(null);
-    touch([820, 100]);
-    expect(sent.splice(0)).toEqual(['Left up']);
-    touch([910, 100]);
-    touch();
-    expect(viewport.zoom.get()).toEqual({ ...MAGNIFIED, tx: tx + 100 });
-    expect(sent).toEqual([]);
-  });
-
-  test('a finger that has the picture keeps it when the pointer comes, which is in sight in the end', () => {
-    const { sent, viewport, pointer, touch } = picture({ hasMark: false, dragMode: 'drag' });
-    viewport.applyZoom(MAGNIFIED);
-    for (const x of [100, 110, 210]) touch([x, 100]);
-    viewport.notePointer(270);
-    touch([910, 100]);
-    touch();
-    expect(viewport.zoom.get()).toEqual({ ...MAGNIFIED, tx: -100 });
-    expect(sent).toEqual([]);
-    expect(pointer.spot.get().tx).toBeLessThan(960);
+    viewport.notePointer(atFirst);
+    for (const x of [100, 110, 120]) touch([x, 100]);
+    viewport.notePointer(then);
+    for (const x of [130, 140]) touch([x, 100]);
+    expect(viewport.zoom.get().tx).toBe(tx);
+    const buttons = sent.filter((message) => !message.startsWith('to '));
+    expect(buttons).toEqual(atFirst === null ? [] : ['Left down']);
   });
 });
 
