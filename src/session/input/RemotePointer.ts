@@ -109,7 +109,8 @@ export class RemotePointer implements TouchGestureListener {
 
   onTap(ts: number): void {
     if (this.#stepHold({ type: 'tapEnd', ts }) === 'skipClick' || !this.#place) return;
-    this.#vibrate();
+    // Without a pointer nothing is pressed that the viewer could feel.
+    if (this.#viewport.showsPointer) this.#vibrate();
     this.#click('Left');
   }
 

@@ -511,7 +511,6 @@ describe('where no pointer shows', () => {
       viewport.applyZoom(MAGNIFIED);
       tap();
       sent.length = 0;
-      vibrate.mockClear();
       touch([100, 100]);
       wait(900);
       // Beyond the picture's left edge there is nothing to see, and the way back begins at once.
