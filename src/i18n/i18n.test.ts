@@ -9,9 +9,11 @@ import { AVAILABLE_LANGUAGES, orderLanguagesForPicker } from './pickerOrder';
 import { startLanguage } from './startLanguage';
 
 jest.mock('#/platform/device/appState', () => jest.requireActual('../../tests/unit/appState'));
+/** Whether the app started from right to left. */
+let mockLaunch: boolean | undefined;
 const mockDirection = { allow: [] as boolean[], force: [] as boolean[] };
 jest.mock('#/platform/window/layoutDirection', () => ({
-  isLayoutRtl: () => false,
+  isLayoutRtl: () => mockLaunch ?? false,
   allowRtlLayout: (on: boolean) => mockDirection.allow.push(on),
   forceRtlLayout: (on: boolean) => mockDirection.force.push(on),
 }));
@@ -118,6 +120,17 @@ test('the tablet context picks the tablet text, and falls back to the plain one'
   );
   expect(translate('session.clipboard.empty')).toBe("The phone's clipboard is empty");
   expect(translate('common.cancel', { context: 'tablet' })).toBe('Cancel');
+});
+
+test('what is laid out from right to left stays so until the stored language is known', async () => {
+  mockLaunch = true;
+  mockDirection.force.length = 0;
+  await jest.isolateModulesAsync(async () => {
+    const { currentLanguage: first } = await import('./i18n');
+    expect(first()).toBe('en');
+  });
+  mockLaunch = undefined;
+  expect(mockDirection.force).toEqual([]);
 });
 
 test('the device is told a direction only when it changes', async () => {

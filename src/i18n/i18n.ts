@@ -1,5 +1,5 @@
-// The app's one translation engine. Loading this module chooses the starting language and its
-// writing direction; a catalog is read when a text is first asked for.
+// The app's one translation engine. Loading this module chooses the starting language; a catalog is read
+// when a text is first asked for.
 import '#/platform/device/pluralRules';
 import i18next from 'i18next';
 import { useSyncExternalStore } from 'react';
@@ -76,7 +76,8 @@ export function useLanguage(): string {
   return useSyncExternalStore(onLanguageChange, currentLanguage);
 }
 
-/** Asks the device for the direction of a language; true when only a restart will show it. */
+/** Asks the device for the direction of a language; true when only a restart will show it. Android may
+ * turn what shows at once, so nobody asks before the stored language is known. */
 function applyRtl(code: string): boolean {
   const decision = decideRtl(direction, isRtl(code));
   if (decision.apply) {
@@ -86,8 +87,6 @@ function applyRtl(code: string): boolean {
   }
   return decision.restartNeeded;
 }
-
-applyRtl(wanted);
 
 export function restartNeededNow(): boolean {
   return decideRtl(direction, isRtl(wanted)).restartNeeded;
