@@ -7,6 +7,7 @@ import { clearStation, saveStation } from '#/station/stationStore';
 import { startTechnicianSession } from '#/station/technicianSession';
 import { InApp } from '#/ui/InApp';
 import { noteTap } from '#/ui/SecondTapShield';
+import { setAppActive } from '../../../tests/unit/appState';
 import { FakeService, type HeldRequest, jwt } from '../../../tests/unit/FakeService';
 import { camera } from '../../../tests/unit/qrCamera';
 import { stored } from '../../../tests/unit/secureStorage';
@@ -133,6 +134,21 @@ test('a screen reader hears each machine once, and whose each of its buttons is'
       ...['Attic — offline', 'Wake, Attic', 'Device history, Attic', 'Remove, Attic'],
     ],
   );
+});
+
+test('a computer that was woken yesterday can be woken again today', async () => {
+  await open(PC, machine('333333333', 'Attic', { isOnline: false }));
+  const look = async (awayMs: number) => {
+    await act(async () => setAppActive(false));
+    await settle(awayMs);
+    await act(async () => setAppActive(true));
+    const isSaid = screen.queryByText(/^Request sent/) !== null;
+    return [isSaid, screen.getByRole('button', { name: 'Wake' }).props.accessibilityState.disabled];
+  };
+  await press('Wake');
+  await answer('POST /machines/id%2F333333333/wake', { status: 204 });
+  expect(await look(5000)).toEqual([true, true]);
+  expect(await look(12 * 3_600_000)).toEqual([false, false]);
 });
 
 test('of two answers the one asked for later counts, whichever comes last', async () => {

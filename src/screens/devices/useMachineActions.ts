@@ -1,6 +1,6 @@
 // What can be done with a machine besides connecting to it: wake it, notify it, remove it, or end
 // its client-station mode.
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import {
   apiDeleteDevice,
   apiGetDevices,
@@ -14,13 +14,15 @@ import { unlistThisDevice } from '#/auth/selfRegistration';
 import { withTimeLimit } from '#/common/timeLimit';
 import { useLifetime } from '#/common/useLifetime';
 import { type TextKey, translate } from '#/i18n/i18n';
+import { onAppActiveChange } from '#/platform/device/appState';
 import { confirmDialog, showDialog } from '#/ui/dialogs/dialogs';
 import { ANSWER_LIMIT_MS } from '../shared/useLoadedList';
 import { removeClientStationMode } from '../stationPreparation/stationCodes';
 import { deviceDisplayName } from './machineNames';
 
 /** How far a request about one machine has come, and what to say of it. */
-export type RequestState = { status: 'sending' } | { status: 'sent' | 'error'; message: TextKey };
+export type RequestState =
+  { status: 'sending' } | { status: 'sent' | 'error'; message: TextKey; at: number };
 
 /** The requests of one kind, by the machine's ID. */
 export type Requests = Readonly<Record<string, RequestState>>;
@@ -36,15 +38,28 @@ const NOTIFY_FAILED = {
   UNKNOWN: 'devices.notifyErrGeneric',
 } as const;
 
-/** Sends requests of one kind. What became of them lasts as long as the list is open. */
+/** By then a computer has started, or won't. */
+const OLD_MS = 60_000;
+
+/** Sends requests of one kind. What became of them lasts as long as the list is in sight: it may lie in a
+ * pocket until the computer is to be woken again. */
 function useRequests(send: (id: string) => Promise<void>, sent: TextKey, failed: FailureText) {
   const [requests, setRequests] = useState<Requests>({});
+  useEffect(
+    () =>
+      onAppActiveChange(() => {
+        const isNews = ([, state]: [string, RequestState]) =>
+          state.status === 'sending' || Date.now() - state.at < OLD_MS;
+        setRequests((now) => Object.fromEntries(Object.entries(now).filter(isNews)));
+      }),
+    [],
+  );
   const run = ({ id }: MachineRecord) => {
     const note = (state: RequestState) => setRequests((now) => ({ ...now, [id]: state }));
     note({ status: 'sending' });
     send(id).then(
-      () => note({ status: 'sent', message: sent }),
-      (error) => note({ status: 'error', message: failed(error) }),
+      () => note({ status: 'sent', message: sent, at: Date.now() }),
+      (error) => note({ status: 'error', message: failed(error), at: Date.now() }),
     );
   };
   return [requests, run] as const;
