@@ -54,10 +54,12 @@ async function apiStepUp(
   password: string,
   code: string,
 ): Promise<{ accessToken: string; expiresIn: number }> {
+  // Authenticators show it as "123 456".
+  const digits = code.replace(/\s/g, '');
   const body = {
     email: email.trim(),
     ...(password && { password }),
-    ...(code.trim() && { code: code.trim() }),
+    ...(digits && { code: digits }),
   };
   let response: StationReply;
   try {

@@ -125,7 +125,7 @@ test('a countdown that runs longer than its lock does not end the step after it'
 
 test.each([2, 0])('a lock of %d minutes ends the second-factor step with it', async (minutes) => {
   await signIn(challenge('c'));
-  await type('Verification code', ' 123456 ');
+  await type('Verification code', ' 123 456 ');
   await press('Verify');
   expect(service.last(VERIFY).body).toMatchObject({ challengeToken: 'c', code: '123456' });
   await answer(VERIFY, locked(minutes));

@@ -7,7 +7,8 @@ import type { Entry } from './useEntry';
 export function useSecondFactor(entry: Entry, { challengeToken }: SecondFactorChallenge) {
   const { verify2fa } = useAuth();
   const [typed, setTyped] = useState('');
-  const code = typed.trim();
+  // Authenticators show it as "123 456".
+  const code = typed.replace(/\s/g, '');
 
   const handleVerify = () => {
     if (code && !entry.busy) entry.open('secondFactor', () => verify2fa(challengeToken, code));
