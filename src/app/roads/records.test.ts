@@ -300,6 +300,20 @@ test('a save outlasts a slow line: without the list, over the newest one that ca
   expect([shows('Dana Kay'), shows('Device ID')]).toEqual([true, false]);
 });
 
+test('a save that waits for no list of its own counts one that comes meanwhile', async () => {
+  const list = (notes: string) => ok({ interventions: [{ id: 'n', title: 'Printer', notes }] });
+  await open('Device history');
+  await answer(`GET ${NOTES}`, list('Jam'));
+  await press('Edit service record');
+  const slow = service.last(`GET ${NOTES}`);
+  await type('Title', 'Scanner');
+  await press('Save');
+  await settle(5000);
+  await answer(slow, list('Jam. Drum ordered'));
+  await settle(5000);
+  expect(service.last(`PATCH ${NOTES}/n`).body).toMatchObject({ notes: 'Jam. Drum ordered' });
+});
+
 test('what a colleague adds while the form waits in a pocket is not overwritten', async () => {
   const asStored = (notes: string) =>
     ok({ interventions: [{ id: 'n', title: 'Printer', notes, category: 'audit' }] });

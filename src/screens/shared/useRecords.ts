@@ -1,5 +1,5 @@
 // A list whose records the user writes: each is edited in a form, and removed after a question.
-import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react';
 import { ApiError } from '#/api/ApiError';
 import { accountLife } from '#/api/accountLife';
 import { tookTooLong, withTimeLimit } from '#/common/timeLimit';
@@ -151,7 +151,9 @@ export function useRecords<Item, Stored extends { id: string }, Filled extends F
     if (!edit.isUnderFingers) unsent.put(openName, latest ?? editOf(edit.base));
     else if (!latest) unsent.put(openName, null);
   });
+  const newest = useRef(list.items);
   useEffect(() => {
+    newest.current = list.items;
     // One that comes while a save runs counts once that has failed.
     if (!busy) followList(list.items);
   }, [list.items, busy]);
@@ -169,7 +171,8 @@ export function useRecords<Item, Stored extends { id: string }, Filled extends F
       return edit.listedBefore ? list.latest(ANSWER_LIMIT_MS, life) : list.items;
     }
     return list.latest(LOOK_LIMIT_MS, life).catch((error: unknown) => {
-      if (tookTooLong(error)) return list.items;
+      // Another load may have brought it meanwhile.
+      if (tookTooLong(error)) return newest.current;
       throw error;
     });
   };
