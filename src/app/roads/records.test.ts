@@ -163,6 +163,27 @@ test('what is added to a contact whose making was never confirmed makes no secon
   expect(service.calls.filter((call) => call === 'POST /contacts')).toHaveLength(1);
 });
 
+test('a record that was made although no answer came, and then renamed, is not offered as a new one', async () => {
+  const list = (title: string) =>
+    answer(`GET ${NOTES}`, ok({ interventions: [{ id: 'n', title }] }));
+  await open('Device history');
+  await answer(`GET ${NOTES}`, ok({ interventions: [] }));
+  await press('Add service record');
+  await type('Title', 'Printer');
+  await press('Save');
+  await answer(`POST ${NOTES}`, 'unreachable');
+  await closeForm('New service record');
+  await list('Printer');
+  await press('Edit service record');
+  await type('Title', 'Scanner');
+  await press('Save');
+  await list('Printer');
+  await answer(`PATCH ${NOTES}/n`, ok({}));
+  await list('Scanner');
+  await press('Add service record');
+  expect(screen.getByLabelText('Title')).toHaveDisplayValue('');
+});
+
 test.each(['at once', 'once more was typed'])(
   'with whom a service record is shared may be changed after a save whose answer was lost: %s',
   async (saved) => {

@@ -136,8 +136,11 @@ export function useRecords<Item, Stored extends { id: string }, Filled extends F
     };
     const id = stored.record?.id;
     const ofNew = `new ${place}`;
+    const made = leftOf(ofNew);
+    // Once somebody changes it, a record that was made as it was typed would pass for one still to be made.
+    if (made === null) unsent.put(ofNew, null);
     // It may be the one that was made although no answer came.
-    const name = !id || leftOf(ofNew)?.base.record?.id === id ? ofNew : id;
+    const name = !id || made?.base.record?.id === id ? ofNew : id;
     unsent.put(name, { ...(leftOf(name) ?? editOf(stored)), isUnderFingers: false });
     setOpenName(name);
     tell(null);
