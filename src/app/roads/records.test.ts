@@ -396,6 +396,18 @@ test('notes that two people write meanwhile are both kept, but one’s own are n
   expect(await save(both, ok({}))).toMatchObject({ notes: 'Drum cleaned' });
 });
 
+test('a line that a colleague has changed on Windows stands there once', async () => {
+  const list = (notes: string) => ok({ interventions: [{ id: 'n', title: 'Printer', notes }] });
+  await open('Device history');
+  await answer(`GET ${NOTES}`, list('Jam\nToner'));
+  await press('Edit service record');
+  await type('Notes', 'Jam: mended\nToner');
+  await saveOver(`GET ${NOTES}`, list('Jam\r\nToner: ordered'));
+  expect(service.last(`PATCH ${NOTES}/n`).body).toMatchObject({
+    notes: 'Jam: mended\nToner: ordered',
+  });
+});
+
 test.each(['before the form closes', 'before it opens again', 'after'])(
   'what was typed after a save whose answer was lost waits for the next opening: the list comes %s',
   async (when) => {

@@ -38,7 +38,8 @@ function intervention(note: JsonObject, id: string): Intervention {
   return {
     id,
     title: asText(note.title) ?? '',
-    notes: asText(note.notes),
+    // Some write them on Windows.
+    notes: asText(note.notes)?.replaceAll('\r\n', '\n'),
     category: asText(note.category) ?? 'autre',
     durationSeconds: asNumber(note.durationSeconds),
     organizationId: asId(note.organizationId) || null,
