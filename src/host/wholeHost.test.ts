@@ -69,7 +69,7 @@ async function startPhone() {
 /** Gives how many viewers came in. */
 async function playOrder(seed: number): Promise<number> {
   const phone = await startPhone();
-  return playOn(phone, seed).finally(() => phone.controller.close());
+  return playOn(phone, seed).finally(() => phone.controller.commands.stop());
 }
 
 async function playOn(

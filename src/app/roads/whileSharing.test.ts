@@ -70,6 +70,19 @@ test('an answer from the shade that finds nobody in is not said to be sent', asy
   expect(Object.values(unsent).map(shows)).toEqual([true, true]);
 });
 
+test.each(['active', 'background'] as const)(
+  'when Android ends the app, %s, the viewers are told',
+  async (state) => {
+    await startSharing();
+    const ada = await letIn('ada');
+    await setAppState(state);
+    await screen.unmount();
+    await settle(300);
+    expect([whatLives(), ada.heard('host:sharing-stopped').length]).toEqual([NOTHING, 1]);
+    await setAppState('active');
+  },
+);
+
 test('the shared camera is opened again when the QR scanner has had it', async () => {
   await startSharing();
   const ada = await letIn('ada');

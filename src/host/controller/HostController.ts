@@ -35,7 +35,9 @@ export class HostController {
     start: (deviceName, mode = DEFAULT_SHARE_MODE) => this.#start(deviceName, mode),
     stop: async () => {
       this.#giveUpIntent();
-      await this.#run?.stop();
+      // Of a guest's session that has ended the service tells, and says whose wish it was.
+      if (this.#settings.guest) this.#run?.end();
+      else await this.#run?.stop();
     },
     showScreenAgain: () => this.#run?.parts?.slot.renewIfWanted(),
     switchShareMode: (mode) => this.#run?.switchShareMode(mode),
@@ -57,12 +59,6 @@ export class HostController {
   };
 
   readonly latest = (): HostValues => this.#latest;
-
-  /** For when its owner goes: ends the run at once, unannounced. */
-  close(): void {
-    this.#giveUpIntent();
-    this.#run?.end();
-  }
 
   follow(settings: HostSettings): void {
     // A start that still asks or loads was the wish of somebody who has now signed out.

@@ -24,7 +24,7 @@ export function useHostController(
   controller: HostController,
   { accessToken, stationMode, guest, autoAccept, imeAutoSwitch }: HostSettings,
 ): MobileHostState {
-  useEffect(() => () => controller.close(), [controller]);
+  useEffect(() => () => void controller.commands.stop(), [controller]);
   useEffect(
     () => controller.follow({ accessToken, stationMode, guest, autoAccept, imeAutoSwitch }),
     [controller, accessToken, stationMode, guest, autoAccept, imeAutoSwitch],
