@@ -28,8 +28,7 @@ export function RunningHost({ controller, settings }: RunningHostProps) {
   };
   return (
     <>
-      {/* What was typed and not sent goes with its run, and so with its account. */}
-      {sharing && <ChatOverlays host={host} />}
+      <ChatOverlays host={host} />
       {waiting && (
         <FaultBarrier key={waiting.seq} onFault={decline}>
           <ConsentPrompt

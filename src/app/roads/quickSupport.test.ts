@@ -1,5 +1,5 @@
 // The quick-support edition, through the whole app as Android loads it.
-import { act } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useSyncExternalStore } from 'react';
 import { Store } from '#/common/Store';
 import { holdClock } from '../../../tests/unit/holdClock';
@@ -171,6 +171,59 @@ test('once expired, a phone that is forgotten in a pocket is shared no more, and
     .answer({ status: 201, body: { ...session, code: 'NEW123' } });
   await settle();
   expect(shows('NEW-123')).toBe(true);
+});
+
+test('what a helper wrote last can be read after they have left, until a new session', async () => {
+  const service = await open(20);
+  await serverAnswers();
+  await viewerAsks('ada', { guest: true });
+  const ada = await viewerConnects();
+  await ada.say({ type: 'chat', text: 'Your new PIN is 4711. Bye!' });
+  await ada.leave();
+  await press('Chat (1)');
+  const sheet = ['Your new PIN is 4711. Bye!', 'Session ended'];
+  expect(sheet.map(shows)).toEqual([true, false]);
+  expect(screen.getByLabelText('Write a message…').props.editable).toBe(false);
+  await settle(90_000);
+  expect([whatLives(), ...sheet.map(shows)]).toEqual([NOTHING, true, true]);
+  expect(screen.queryByLabelText('Write a message…')).toBeNull();
+  await press('Close');
+
+  await press('New session');
+  service.last('POST /guest/sessions').answer({ status: 201, body: session });
+  await settle();
+  expect(['AB3-9KF', 'Chat'].map(shows)).toEqual([true, false]);
+});
+
+test('it can be read after End, and is out of sight before the next helper sees the screen', async () => {
+  await open();
+  await serverAnswers();
+  const enter = async (name: string) => {
+    await viewerAsks(name, { guest: true });
+    return viewerConnects();
+  };
+  const ada = await enter('ada');
+  await ada.say({ type: 'chat', text: 'Your new PIN is 4711.' });
+  await ada.leave();
+  await press('Chat (1)');
+  const back = await enter('ada');
+  expect(shows('Your new PIN is 4711.')).toBe(true);
+  await fireEvent.changeText(screen.getByLabelText('Write a message…'), 'For Ada');
+  await back.leave();
+  await viewerAsks('eve', { guest: true });
+  expect([shows('Your new PIN is 4711.'), shows('Chat')]).toEqual([false, false]);
+  const eve = await viewerConnects();
+  await press('Chat');
+  expect(screen.getByLabelText('Write a message…').props.value).toBe('');
+  await press('Close');
+
+  await eve.say({ type: 'chat', text: 'Your case is 12.' });
+  await press('End Tresolva Brisk');
+  expect(shows('Support session ended')).toBe(true);
+  await press('Chat (1)');
+  expect(['Your case is 12.', 'Your new PIN is 4711.'].map(shows)).toEqual([true, false]);
+  // The service tells them that the person has ended the session.
+  expect(eve.heard('host:sharing-stopped')).toEqual([]);
 });
 
 test('a helper who sets a clock right that was years ahead lengthens no session', async () => {

@@ -1,5 +1,6 @@
 // The rest of the app while the phone is shared, through the whole app as Android loads it.
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { triggerSessionRevoked } from '#/api/apiClient';
 import { setAppLanguage, translate } from '#/i18n/i18n';
 import * as layoutDirection from '#/platform/window/layoutDirection';
 import { holdClock } from '../../../tests/unit/holdClock';
@@ -16,7 +17,7 @@ import {
   viewerConnects,
   whatLives,
 } from '../../../tests/unit/sharedPhone';
-import { connectToOffice, lastSocket, press, settle } from '../../../tests/unit/wholeApp';
+import { connectToOffice, lastSocket, press, settle, signIn } from '../../../tests/unit/wholeApp';
 
 jest.mock('#/platform/capture/QrCamera', () => jest.requireActual('../../../tests/unit/qrCamera'));
 
@@ -68,6 +69,22 @@ test('an answer from the shade that finds nobody in is not said to be sent', asy
   await setAppState('active');
   await tapNotices();
   expect(Object.values(unsent).map(shows)).toEqual([true, true]);
+});
+
+test('a message that is unread at Stop can still be read, but by nobody who signs in next', async () => {
+  await startSharing();
+  const ada = await letIn('ada');
+  await ada.say({ type: 'chat', text: 'Your case is 12.' });
+  await press('Stop sharing');
+  await settle(300);
+  await press('Chat (1)');
+  expect(['Your case is 12.', 'Session ended'].map(shows)).toEqual([true, true]);
+  await act(async () => triggerSessionRevoked());
+  await settle();
+  expect(shows('Your case is 12.')).toBe(false);
+  await signIn();
+  await press('Open sharing for this phone');
+  expect(['Start sharing', 'Chat'].map(shows)).toEqual([true, false]);
 });
 
 test.each(['active', 'background'] as const)(

@@ -9,16 +9,24 @@ import { Composer } from '#/ui/Composer';
 import { FaultBarrier } from '#/ui/FaultBarrier';
 import { Placeholder } from '#/ui/Placeholder';
 import { space } from '#/ui/theme';
-import type { ChatLine, MobileHostState } from '../ground/hostState';
+import { type ChatLine, isHostSharing, type MobileHostState } from '../ground/hostState';
 import { ChatBanner } from './ChatBanner';
 
 const MAX_LENGTH = 2000;
 
-export function ChatOverlays({ host }: { host: MobileHostState }) {
+type ChatOverlaysProps = { host: MobileHostState };
+
+/** What was typed and not sent goes with its conversation. */
+export function ChatOverlays({ host }: ChatOverlaysProps) {
+  return <ChatOfNow key={host.chatSeq} host={host} />;
+}
+
+function ChatOfNow({ host }: ChatOverlaysProps) {
   const t = useTexts();
   const [draft, setDraft] = useState('');
-  const { chatBanner, viewerCount } = host;
-  const canSend = viewerCount > 0 && draft.trim() !== '';
+  const { chatBanner } = host;
+  const sharing = isHostSharing(host.status);
+  const isHeard = host.viewerCount > 0;
   const send = () => {
     host.sendChat(draft);
     setDraft('');
@@ -34,22 +42,24 @@ export function ChatOverlays({ host }: { host: MobileHostState }) {
         visible={host.isChatOpen}
         icon="chatbubble-ellipses-outline"
         title={t('chat.title')}
-        subtitle={viewerCount === 0 ? t('guest.waiting') : undefined}
+        subtitle={isHeard ? undefined : t(sharing ? 'guest.waiting' : 'session.ended')}
         closeLabel={t('common.close')}
         onClose={host.closeChat}
       >
         <Conversation lines={host.chatLines} />
-        <Composer
-          placeholder={t('chat.placeholder')}
-          sendLabel={t('chat.send')}
-          maxLength={MAX_LENGTH}
-          text={draft}
-          onChange={setDraft}
-          editable
-          running={false}
-          canSend={canSend}
-          onSend={send}
-        />
+        {sharing && (
+          <Composer
+            placeholder={t('chat.placeholder')}
+            sendLabel={t('chat.send')}
+            maxLength={MAX_LENGTH}
+            text={draft}
+            onChange={setDraft}
+            editable={isHeard}
+            running={false}
+            canSend={isHeard && draft.trim() !== ''}
+            onSend={send}
+          />
+        )}
       </BottomSheet>
     </>
   );

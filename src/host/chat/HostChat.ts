@@ -15,6 +15,7 @@ import { showDialog } from '#/ui/dialogs/dialogs';
 import type { CaptureSlot } from '../capture/CaptureSlot';
 import type { RunContext } from '../engine/RunContext';
 import { nextChatBanner } from '../ground/bannerText';
+import { CHAT_IN_SIGHT, newChat } from '../ground/hostState';
 
 const CHAT_CHANNEL_ID = 'zqr-chat';
 const CHAT_NOTICE_TYPE = 'chat';
@@ -27,6 +28,8 @@ export class HostChat {
   readonly #run: RunContext;
   readonly #slot: CaptureSlot;
   readonly #notices = new Set<string>();
+  /** Whoever has been in since the conversation began. */
+  readonly #company = new Set<string>();
   /** The user wants no chat over other apps for now. */
   #saidLater = false;
 
@@ -34,6 +37,7 @@ export class HostChat {
     this.#run = run;
     this.#slot = slot;
     run.host.onChatMessage((viewerId, text) => void this.#receive(viewerId, text));
+    run.host.onWayIn(({ viewerId, requesterEmail }) => this.#expect(requesterEmail ?? viewerId));
     ChatNotifications.setup();
     void this.#offerOverlay();
 
@@ -49,8 +53,7 @@ export class HostChat {
       stopHearingTaps();
       replies.remove();
       stopListening();
-      ChatNotifications.dismissAll();
-      for (const id of [...this.#notices]) this.#withdraw(id);
+      this.#clearAway();
     });
   }
 
@@ -73,7 +76,24 @@ export class HostChat {
   }
 
   #openInApp(): void {
-    this.#run.publish({ isChatOpen: true, chatBanner: null, unreadChat: 0 });
+    this.#run.publish(CHAT_IN_SIGHT);
+  }
+
+  /** Whoever comes once the others have left sees the screen, and must not read there what was for them. */
+  #expect(name: string): void {
+    const { host, values, publish } = this.#run;
+    const isStranger = this.#company.size > 0 && !this.#company.has(name);
+    if (isStranger && host.viewerCount() === 0) {
+      this.#company.clear();
+      this.#clearAway();
+      publish(newChat(values()));
+    }
+    this.#company.add(name);
+  }
+
+  #clearAway(): void {
+    ChatNotifications.dismissAll();
+    for (const id of [...this.#notices]) this.#withdraw(id);
   }
 
   async #offerOverlay(): Promise<void> {

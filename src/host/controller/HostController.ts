@@ -6,9 +6,11 @@ import { safeErrorMessage } from '../capture/captureFailures';
 import type { ShareMode } from '../ground/hostState';
 import {
   AT_REST,
+  CHAT_IN_SIGHT,
   DEFAULT_SHARE_MODE,
   type HostCommands,
   type HostValues,
+  newChat,
 } from '../ground/hostState';
 import type { HostSettings } from './hostIdentity';
 import type { SharingRun } from './SharingRun';
@@ -46,7 +48,11 @@ export class HostController {
     acceptConsent: (viewerId, seq) => this.#run?.parts?.consents.accept(viewerId, seq),
     declineConsent: (viewerId, seq) => this.#run?.parts?.consents.decline(viewerId, seq),
     sendClipboardToPc: () => void this.#run?.parts?.clipboard.send(),
-    openChat: () => void this.#run?.parts?.chat.open(),
+    openChat: () => {
+      const chat = this.#run?.parts?.chat;
+      if (chat && this.#latest.viewerCount > 0) void chat.open();
+      else this.#publish(CHAT_IN_SIGHT);
+    },
     sendChat: (text) => this.#run?.parts?.chat.send(text),
     closeChat: () => this.#publish({ isChatOpen: false }),
     dismissChatBanner: () => this.#publish({ chatBanner: null }),
@@ -61,8 +67,13 @@ export class HostController {
   readonly latest = (): HostValues => this.#latest;
 
   follow(settings: HostSettings): void {
-    // A start that still asks or loads was the wish of somebody who has now signed out.
-    if (this.#settings.accessToken !== null && settings.accessToken === null) this.#giveUpIntent();
+    const { accessToken, stationMode } = this.#settings;
+    const hasSignedOut = accessToken !== null && settings.accessToken === null;
+    if (hasSignedOut || (stationMode && !settings.stationMode)) {
+      // A start that still asks or loads was their wish, and what was written is theirs to read.
+      this.#giveUpIntent();
+      this.#publish(newChat(this.#latest));
+    }
     this.#settings = settings;
     this.#run?.followSettings();
   }
@@ -77,7 +88,8 @@ export class HostController {
 
     this.#run?.end();
     const { clientId } = this.#latest;
-    this.#publish({ ...AT_REST, status: 'starting', clientId, shareMode });
+    const chat = newChat(this.#latest);
+    this.#publish({ ...AT_REST, ...chat, status: 'starting', clientId, shareMode });
     // The run belongs to whoever is signed in now, not to whoever is when its code has loaded.
     const startedWith = this.#settings;
     const code = await import('./SharingRun').catch((error: unknown) => {

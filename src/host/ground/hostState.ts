@@ -86,6 +86,8 @@ export type HostValues = {
   rearNoFlash: boolean;
 
   chatBanner: ChatBannerState | null;
+  /** Tells one conversation from the next. */
+  chatSeq: number;
   chatLines: readonly ChatLine[];
   isChatOpen: boolean;
   /** Messages that came while nothing but a banner showed them. */
@@ -135,9 +137,6 @@ export const NOBODY_IN = {
   shareModeSwitching: false,
   shareModeError: null,
   chatBanner: null,
-  chatLines: [],
-  isChatOpen: false,
-  unreadChat: 0,
   clipboardReceived: false,
   clipboardSent: false,
   imeAutoSwitchFailed: false,
@@ -151,6 +150,10 @@ export const AT_REST: HostValues = {
   registeredElsewhere: false,
   clientId: null,
   sessionEvents: [],
+  chatSeq: 0,
+  chatLines: [],
+  isChatOpen: false,
+  unreadChat: 0,
   shareMode: DEFAULT_SHARE_MODE,
   cameraFacing: DEFAULT_CAMERA_FACING,
   torchOn: false,
@@ -158,6 +161,15 @@ export const AT_REST: HostValues = {
   torchError: null,
   rearNoFlash: false,
 };
+
+export const CHAT_IN_SIGHT = { isChatOpen: true, chatBanner: null, unreadChat: 0 };
+
+/** A conversation outlives its run, for what was written last may be read late. It ends with the next start,
+ * or when others come to the phone, as its user or as viewers. */
+export function newChat({ chatSeq }: HostValues) {
+  const { chatBanner, chatLines, isChatOpen, unreadChat } = AT_REST;
+  return { chatSeq: chatSeq + 1, chatBanner, chatLines, isChatOpen, unreadChat };
+}
 
 export function isHostSharing(status: HostStatus): boolean {
   return status !== 'idle' && status !== 'error';

@@ -1,14 +1,16 @@
-// The phone, shared for one guest session. When this view goes, the sharing ends and the session is
-// given back, so its ID and code are worth nothing any more.
+// The phone, shared for one guest session. When its user ends it, or this view goes, the session is given
+// back, so its ID and code are worth nothing any more. What was written can still be read here.
 import { useEffect, useEffectEvent, useState } from 'react';
 import { type GuestSession, revokeGuestSession } from '#/api/guests';
 import { steadyClock } from '#/common/steadyClock';
 import { useTexts } from '#/i18n/i18n';
 import { FaultBarrier } from '#/ui/FaultBarrier';
 import { PrimaryButton } from '#/ui/PrimaryButton';
+import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { AccessibilityDisclosure } from '../accessibility/AccessibilityDisclosure';
 import { ControlCard } from '../accessibility/ControlCard';
 import { useAccessibilityControl } from '../accessibility/useAccessibilityControl';
+import { ChatButton } from '../chat/ChatButton';
 import { ChatOverlays } from '../chat/ChatOverlays';
 import { useMobileHostMode } from '../controller/useMobileHostMode';
 import { isHostSharing } from '../ground/hostState';
@@ -24,44 +26,52 @@ import { GuestFault } from './GuestFault';
 import { GuestPage } from './GuestPage';
 import { GuestStatus } from './GuestStatus';
 
+const ENDED = { main: true, icon: 'checkmark-circle', tone: 'live' } as const;
+const EXPIRED = { spoken: true, icon: 'time-outline', tone: 'danger' } as const;
+
 type GuestHostActiveProps = {
   session: GuestSession;
-  onExit: () => void;
   onRecreate: () => void;
   onViewersChange: ((count: number) => void) | undefined;
 };
 
 export function GuestHostActive(props: GuestHostActiveProps) {
-  const { session, onExit, onRecreate, onViewersChange } = props;
+  const { session, onRecreate, onViewersChange } = props;
   const t = useTexts();
   const [guest] = useState(() => ({ ...session, endsAt: endOf(session), clock: steadyClock() }));
   const host = useMobileHostMode(null, false, guest);
   const control = useAccessibilityControl();
   const secondsLeft = Math.floor(useSecondsLeft(guest.endsAt, guest.clock));
-  const { start, viewerCount } = host;
+  const { start, stop, viewerCount } = host;
+  const [hasEnded, setEnded] = useState(false);
+  useSecondTapShield(hasEnded);
   const sharing = isHostSharing(host.status);
   useBackgroundOnBackWhileSharing(sharing);
   useArrivalNotice();
 
   useEffect(() => {
+    if (hasEnded) return;
     void start();
-    return () => void revokeGuestSession(session.hostToken);
-  }, [start, session]);
+    return () => {
+      void stop();
+      void revokeGuestSession(session.hostToken);
+    };
+  }, [start, stop, session, hasEnded]);
 
   const report = useEffectEvent((count: number) => onViewersChange?.(count));
   useEffect(() => report(viewerCount), [viewerCount]);
   useEffect(() => () => report(0), []);
 
   // Once the server has dropped a guest, its code leads nobody here any more.
-  const isExpired = secondsLeft === 0 || host.isTurnedAway;
+  const isOver = hasEnded || secondsLeft === 0 || host.isTurnedAway;
   // Or somebody waits to see the screen.
   const hasHelper = host.status === 'viewer-connected' || host.isScreenLost;
   const hasFailed = host.captureDeclined || host.status === 'error';
   // ID and code come first only while they are what is needed. The session's end keeps others out, but
   // whoever is in stays: a new session would put them out, so it is offered once they have left.
-  const isStatusFirst = hasHelper || (hasFailed && !isExpired);
+  const isStatusFirst = hasHelper || (hasFailed && !isOver);
   const [hasFault, setFault] = useState(false);
-  const page = useTopInSight(`${hasFailed} ${viewerCount}`);
+  const page = useTopInSight(`${hasFailed} ${hasEnded} ${viewerCount}`);
   const standing = (
     <>
       <GuestStatus host={host} control={control} />
@@ -76,31 +86,30 @@ export function GuestHostActive(props: GuestHostActiveProps) {
         <FaultBarrier onFault={() => setFault(true)}>
           <GuestPage
             ref={page}
-            subtitle={isExpired || isStatusFirst ? undefined : t('guest.subtitle')}
+            subtitle={isOver || isStatusFirst ? undefined : t('guest.subtitle')}
           >
             {isStatusFirst && standing}
+            {viewerCount === 0 && host.chatLines.length > 0 && (
+              <ChatButton host={host} variant="ghost" />
+            )}
             <ArrivedDocuments />
-            {!hasHelper && isExpired && (
+            {!hasHelper && isOver && (
               <StateCard
-                spoken
-                icon="time-outline"
-                tone="danger"
-                title={t('guest.expired')}
+                {...(hasEnded ? ENDED : EXPIRED)}
+                title={t(hasEnded ? 'guest.endedTitle' : 'guest.expired')}
                 subtitle={t('guest.expiredHint')}
               >
                 <PrimaryButton icon="refresh" label={t('guest.recreate')} onPress={onRecreate} />
               </StateCard>
             )}
-            {!hasHelper && !isExpired && (
-              <GuestCodeCard session={session} secondsLeft={secondsLeft} />
-            )}
-            {!isStatusFirst && !isExpired && standing}
+            {!hasHelper && !isOver && <GuestCodeCard session={session} secondsLeft={secondsLeft} />}
+            {!isStatusFirst && !isOver && standing}
             <EarlierDocuments />
           </GuestPage>
         </FaultBarrier>
       )}
-      {(sharing || !isExpired) && (
-        <StopBar icon="log-out-outline" label={t('guest.stop')} onPress={onExit} />
+      {(sharing || !isOver) && (
+        <StopBar icon="log-out-outline" label={t('guest.stop')} onPress={() => setEnded(true)} />
       )}
       <ChatOverlays host={host} />
       <AccessibilityDisclosure

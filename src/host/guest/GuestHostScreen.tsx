@@ -18,7 +18,7 @@ import { GuestHostActive } from './GuestHostActive';
 import { GuestPage } from './GuestPage';
 
 type Stage =
-  | { name: 'creating' | 'ended' }
+  | { name: 'creating' }
   | { name: 'failed'; text: TextKey }
   | { name: 'active'; session: GuestSession };
 
@@ -45,7 +45,6 @@ export function GuestHostScreen({ onViewersChange }: GuestHostScreenProps) {
     return (
       <GuestHostActive
         session={stage.session}
-        onExit={() => setStage({ name: 'ended' })}
         onRecreate={createAnew}
         onViewersChange={onViewersChange}
       />
@@ -58,17 +57,6 @@ export function GuestHostScreen({ onViewersChange }: GuestHostScreenProps) {
         <NoticeCard level="error" text={t(stage.text)}>
           <PrimaryButton icon="refresh" label={t('guest.retry')} onPress={createAnew} />
         </NoticeCard>
-      )}
-      {stage.name === 'ended' && (
-        <StateCard
-          main
-          icon="checkmark-circle"
-          tone="live"
-          title={t('guest.endedTitle')}
-          subtitle={t('guest.expiredHint')}
-        >
-          <PrimaryButton icon="refresh" label={t('guest.recreate')} onPress={createAnew} />
-        </StateCard>
       )}
       <ArrivedDocuments />
       <EarlierDocuments />

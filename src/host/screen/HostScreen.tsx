@@ -8,6 +8,7 @@ import { KeyboardSafeView } from '#/ui/keyboard/KeyboardSafeView';
 import { PAGE_COLUMN } from '#/ui/pageColumn';
 import { ScreenHeader } from '#/ui/ScreenHeader';
 import { space, useColors } from '#/ui/theme';
+import { ChatButton } from '../chat/ChatButton';
 import { type HostValues, isHostSharing } from '../ground/hostState';
 import { useHost } from '../HostProvider';
 import { StopBar } from '../parts/StopBar';
@@ -70,12 +71,15 @@ export function HostScreen({ onBack, onSettings, clientStation }: HostScreenProp
                 <SharingActions host={host} />
               </>
             ) : (
-              <StartForm
-                choices={choices}
-                asksName={!clientStation}
-                disabled={clientStation?.denied ?? false}
-                onStart={host.start}
-              />
+              <>
+                {host.chatLines.length > 0 && <ChatButton host={host} variant="ghost" />}
+                <StartForm
+                  choices={choices}
+                  asksName={!clientStation}
+                  disabled={clientStation?.denied ?? false}
+                  onStart={host.start}
+                />
+              </>
             )}
           </View>
           <View style={column}>
