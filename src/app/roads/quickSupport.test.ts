@@ -296,3 +296,16 @@ test('whoever comes with the code while Android has ended the capture gets in by
   await press('Start sharing');
   expect((await viewerConnects()).sees()).toBe('screen');
 });
+
+test('whoever hangs up, which ends the capture, can put that right before the technician comes', async () => {
+  await open();
+  await serverAnswers();
+  await act(async () => capture.tracks.at(-1)?.end());
+  await settle();
+  const texts = ['Waiting for screen sharing…', 'AB3-9KF', /Waiting for the tech/];
+  expect(texts.map(shows)).toEqual([true, true, false]);
+  await press('Start sharing');
+  expect(texts.map(shows)).toEqual([false, true, true]);
+  await viewerAsks('ada', { guest: true });
+  expect((await viewerConnects()).sees()).toBe('screen');
+});

@@ -46,6 +46,11 @@ export class Admission {
     this.#emit = emit;
   }
 
+  /** Somebody may come in whom the phone's user isn't asked about. */
+  get admitsUnasked(): boolean {
+    return this.guestMode || this.autoAcceptProvider();
+  }
+
   handleRequest(request: ConnectionRequest): void {
     if (this.#isShut) return;
     const { hostId, unattended, guest, brandingOrgId } = request;

@@ -64,6 +64,12 @@ export class CaptureSlot {
     return this.mode === 'screen' && this.#hasHadStream && !this.#isTrackLive();
   }
 
+  /** Somebody waits for the picture, or may come unasked and find none. */
+  get isWanted(): boolean {
+    const { host } = this.#run;
+    return host.hasCompany() || (this.isScreenLost && host.admitsUnasked());
+  }
+
   get isUserElsewhere(): boolean {
     return this.#gate.isUserElsewhere;
   }
@@ -82,8 +88,7 @@ export class CaptureSlot {
         const isScreenRenewal = isRenewal && mode === 'screen';
         // Only the old capture's service keeps an app awake that isn't in front.
         if (isScreenRenewal) await this.#gate.untilSeen(this.#run.life);
-        if (isRenewal && !this.#run.host.hasCompany())
-          throw new Error('Nobody waits for the picture.');
+        if (isRenewal && !this.isWanted) throw new Error('Nobody waits for the picture.');
         // Freed later, the old capture would take the service that films the new one with it.
         this.#drop();
         if (isRenewal) this.#owner.onLiveChange();
@@ -144,7 +149,8 @@ export class CaptureSlot {
   onAppForeground(): void {
     if (!this.#gate.onForeground()) return;
     if (this.mode === 'camera' && CAMERA_ENDS_IN_BACKGROUND) this.#endedSeen = true;
-    this.renewIfWanted();
+    // For those who may come some day, Android's question isn't put at each unlocking of the phone.
+    if (this.#run.host.hasCompany()) this.renewIfWanted();
   }
 
   /** The QR scanner has had the camera. */
@@ -155,7 +161,7 @@ export class CaptureSlot {
   }
 
   renewIfWanted(): void {
-    if (this.#inFlight || this.#isTrackLive() || !this.#run.host.hasCompany()) return;
+    if (this.#inFlight || this.#isTrackLive() || !this.isWanted) return;
     this.acquireFreshCapture().then(
       () => console.log('[HOST] capture ré-acquise + rebranchée sur les viewers (retour app)'),
       (error) => console.warn('[HOST] ré-acquisition capture (retour app) échouée:', error),

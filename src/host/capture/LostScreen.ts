@@ -1,53 +1,74 @@
 // Android may end the capture of the screen: its user stops it from the status bar, or the phone locks.
-// Whoever is in or comes then sees nothing, and both sides are told so until the user allows it again.
+// Whoever is in or comes then sees nothing, and both sides are told so until the user allows it again. Where
+// people come in unasked, the user is told before anybody does: by then they may be far from the phone.
 import { translate } from '#/i18n/i18n';
 import { ScreenRecord } from '#/platform/capture/ScreenRecord';
 import {
   createQuietChannel,
+  onNotificationTap,
   postNotice,
   withdrawNotice,
 } from '#/platform/notifications/notifications';
 import { SESSION_CONNECT_CHANNEL_ID, SESSION_CONNECT_CHANNEL_NAME } from '#/push/channels';
+import { extractPushData } from '#/push/notificationData';
 import type { RunContext } from '../engine/RunContext';
 import type { CaptureSlot } from './CaptureSlot';
+
+const NOTICE_TYPE = 'captureReauth';
 
 export class LostScreen {
   readonly #run: RunContext;
   readonly #slot: CaptureSlot;
   /** How many of those who are in know that they see nothing. */
   #told = 0;
+  #isWaitedFor = false;
   #notice: Promise<string | null> | null = null;
 
   constructor(run: RunContext, slot: CaptureSlot) {
     this.#run = run;
     this.#slot = slot;
-    run.life.addEventListener('abort', () => this.#call(false));
+    const stopHearingTaps = onNotificationTap((notice) => {
+      if (extractPushData(notice)?.type === NOTICE_TYPE) slot.renewIfWanted();
+    });
+    run.life.addEventListener('abort', () => {
+      stopHearingTaps();
+      this.#withdraw();
+    });
   }
 
-  /** To be called when the capture, the viewers or the app's place in front may have changed. */
+  /** To be called when the capture, the viewers, the app's place in front or who may come in unasked may have
+   * changed. */
   follow(): void {
     const { host, life, publish, values } = this.#run;
     if (life.aborted) return;
-    const isScreenLost = this.#slot.isScreenLost && host.hasCompany();
+    const isScreenLost = this.#slot.isScreenLost && this.#slot.isWanted;
     const unseeing = isScreenLost ? host.viewerCount() : 0;
     if (unseeing !== this.#told) host.sendCaptureReauth(isScreenLost);
     this.#told = unseeing;
     if (values().isScreenLost !== isScreenLost) publish({ isScreenLost });
     // The app's own module has a notice for this.
-    this.#call(isScreenLost && this.#slot.isUserElsewhere && !ScreenRecord.isAvailable);
+    if (!ScreenRecord.isAvailable) this.#callUser(isScreenLost);
   }
 
-  /** Calls the user back to the app, where Android's question comes again. */
-  #call(on: boolean): void {
-    if (on) {
-      this.#notice ??= postCall().catch((error) => {
-        console.warn('[HOST] capture notice:', error);
-        return null;
-      });
-    } else {
-      void this.#notice?.then(withdraw);
-      this.#notice = null;
-    }
+  /** Calls the user back to the app, where Android's question comes again. While nobody waits, once is enough,
+   * and that notice outlasts a look at the app: it may have come as the phone was locked, and be unread. */
+  #callUser(isScreenLost: boolean): void {
+    const { isUserElsewhere, isBusy } = this.#slot;
+    const isWaitedFor = this.#run.host.hasCompany();
+    const isNews = isWaitedFor && !this.#isWaitedFor;
+    this.#isWaitedFor = isWaitedFor;
+    const isAnswered = !isUserElsewhere && (isWaitedFor || isBusy);
+    if (!isScreenLost || isAnswered || isNews) this.#withdraw();
+    if (!isScreenLost || !isUserElsewhere) return;
+    this.#notice ??= postCall().catch((error) => {
+      console.warn('[HOST] capture notice:', error);
+      return null;
+    });
+  }
+
+  #withdraw(): void {
+    void this.#notice?.then(withdraw);
+    this.#notice = null;
   }
 }
 
@@ -62,6 +83,6 @@ async function postCall(): Promise<string> {
     channelId: channel.id,
     title: translate('session.captureReauthTitle'),
     body: translate('host.statusSub_starting'),
-    data: { type: 'captureReauth' },
+    data: { type: NOTICE_TYPE },
   });
 }

@@ -109,6 +109,7 @@ export class RunParts {
   followSettings(): void {
     this.run.host.followAutoAccept();
     this.followKeyboard();
+    this.#lostScreen.follow();
   }
 
   followKeyboard(): void {

@@ -182,6 +182,11 @@ export class MultiViewerMobileHost extends HostSlots {
     this.#admission.followAutoAccept();
   }
 
+  /** Somebody may come in at any moment, with nobody at the phone. */
+  admitsUnasked(): boolean {
+    return this.#admission.admitsUnasked;
+  }
+
   setAutoAcceptRestrictionProvider(provider: () => AutoAcceptRestriction): void {
     this.#admission.autoAcceptRestrictionProvider = provider;
   }
