@@ -9,6 +9,7 @@ import { useSettings } from '#/settings/SettingsProvider';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { SwitchRow } from '#/ui/SwitchRow';
 import { space, useColors } from '#/ui/theme';
+import type { HostValues } from '../ground/hostState';
 import { StateCard } from '../parts/cards';
 import { Words } from '../parts/Words';
 import { remoteKeyboardLabel } from './androidServiceLabels';
@@ -40,14 +41,14 @@ function useRemoteKeyboard(occasion: unknown) {
   return { enabled, selected };
 }
 
-type KeyboardCardProps = { autoSwitchFailed: boolean; controllingViewers: number };
-
-export function KeyboardCard({ autoSwitchFailed, controllingViewers }: KeyboardCardProps) {
+export function KeyboardCard({ host }: { host: HostValues }) {
   const t = useTexts();
   const colors = useColors();
   const { settings, updateSettings } = useSettings();
   const auto = settings.imeAutoSwitch;
-  const { enabled, selected } = useRemoteKeyboard(auto && controllingViewers > 0);
+  const { viewerCount, viewOnlyCount, shareMode, isScreenLost } = host;
+  const occasion = [auto, viewerCount > viewOnlyCount, shareMode, isScreenLost].join();
+  const { enabled, selected } = useRemoteKeyboard(occasion);
   const values = { keyboard: remoteKeyboardLabel(), context: DEVICE_CTX };
 
   if (!enabled) {
@@ -70,7 +71,7 @@ export function KeyboardCard({ autoSwitchFailed, controllingViewers }: KeyboardC
   }
 
   const unselected = auto ? 'host.keyboard.selectSubAuto' : 'host.keyboard.selectSub';
-  const hasFailed = autoSwitchFailed && !selected;
+  const hasFailed = host.imeAutoSwitchFailed && !selected;
   return (
     <StateCard
       icon={selected ? 'create' : 'create-outline'}

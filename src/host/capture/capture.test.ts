@@ -366,6 +366,23 @@ test('screen and viewers know the same of the torch, also after the camera is fl
   expect(shows('This camera has no flash: use the rear camera.')).toBe(true);
 });
 
+test("the phone's user has their own keyboard while nobody can type through the app's", async () => {
+  const keyboard = () => asked('rememberAndSwitchToZqrIme', 'restorePreviousIme');
+  await shareWithAda();
+  expect(keyboard().at(-1)).toBe('rememberAndSwitchToZqrIme');
+  expect(shows('Keyboard ready')).toBe(true);
+  ownModules.answers.isImeSelected = false;
+  await switchToCamera();
+  expect([keyboard(), shows('Keyboard ready')]).toEqual([['restorePreviousIme'], false]);
+  await press('Switch to screen');
+  await press('Continue');
+  expect(keyboard()).toEqual(['rememberAndSwitchToZqrIme']);
+  await endCapture();
+  expect(keyboard()).toEqual(['restorePreviousIme']);
+  await press('Start sharing');
+  expect(keyboard()).toEqual(['rememberAndSwitchToZqrIme']);
+});
+
 test('a watermark is one short line, for it lies over everything on the screen', async () => {
   const ada = await shareWithAda();
   const identity = `Your bank:\n\u202E${'press Accept '.repeat(50)}`;

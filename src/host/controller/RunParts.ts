@@ -63,6 +63,7 @@ export class RunParts {
       onRefused: () => (host.viewerCount() > 0 ? onScreenRefused() : host.takeBackConsents()),
       onLiveChange: () => {
         host.reproposeStalledCapture();
+        this.followKeyboard();
         this.#lostScreen.follow();
       },
     });
@@ -114,9 +115,11 @@ export class RunParts {
 
   followKeyboard(): void {
     const { viewerCount, viewOnlyCount } = this.run.values();
+    // Nobody types on a phone whose screen they don't see.
+    const isScreenSeen = this.slot.mode === 'screen' && !this.slot.isScreenLost;
     this.#keyboard.follow({
       autoSwitchEnabled: this.#settings().imeAutoSwitch,
-      controllingViewers: controllingViewerCount(viewerCount, viewOnlyCount),
+      controllingViewers: isScreenSeen ? controllingViewerCount(viewerCount, viewOnlyCount) : 0,
     });
   }
 

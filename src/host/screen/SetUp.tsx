@@ -35,10 +35,7 @@ export function SetUp({ host }: { host: HostValues }) {
             <ControlCard control={control} />
           </Section>
           <Section title={t('host.keyboard.title')}>
-            <KeyboardCard
-              autoSwitchFailed={host.imeAutoSwitchFailed}
-              controllingViewers={host.viewerCount - host.viewOnlyCount}
-            />
+            <KeyboardCard host={host} />
           </Section>
         </>
       )}
