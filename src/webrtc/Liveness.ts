@@ -122,7 +122,7 @@ export class Liveness implements Verdicts {
   #onDown(): void {
     this.#session.watchQuality(false);
     if (this.mayTry()) this.reconnection.scheduleNextReconnect();
-    // Nothing is tried for now, but a session that is down is not called connected.
-    else if (this.#status === 'connected') this.report('reconnecting');
+    // A session that is down is not called connected, though no step may begin now, or one has already.
+    if (this.#status === 'connected') this.report('reconnecting');
   }
 }

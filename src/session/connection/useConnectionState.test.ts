@@ -71,10 +71,10 @@ test('a phone may lose its picture while it is watched, and only a new connectio
   await hear('capture:reauth', { clientId: HOST, pending: true });
   expect(now()).toMatchObject({ status: 'connected', situation: 'capturePending' });
 
-  // The service loses the phone for a moment.
-  await hear('client:offline', { clientId: HOST });
+  // The line blinks.
+  await act(() => peer().become('disconnected'));
   expect(now().situation).toBe('reconnecting');
-  await act(() => jest.advanceTimersByTimeAsync(5000));
+  await act(() => peer().become('connected'));
   expect(now()).toMatchObject({ status: 'connected', situation: 'capturePending' });
 
   await act(() => client.retryConnection());

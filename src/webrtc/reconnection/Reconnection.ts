@@ -61,6 +61,9 @@ export class Reconnection {
       return;
     }
     const isCurrent = this.#begin();
+    // Whether a host is still there is asked over the server, while the line to it may carry as before.
+    if (!this.#liveness.isUp()) this.#liveness.report('reconnecting');
+    // Whoever heard this may have ended the session right away.
     if (!isCurrent()) return;
     if (step.kind === 'iceRestart') {
       void this.#attempt(isCurrent, () => this.#session.restartIce(isCurrent));
@@ -73,7 +76,9 @@ export class Reconnection {
   /** Starts over at once, without a step of the ladder. */
   startOver(): void {
     this.reset();
-    void this.#attemptFullReconnect(this.#begin());
+    const isCurrent = this.#begin();
+    this.#liveness.report('reconnecting');
+    void this.#attemptFullReconnect(isCurrent);
   }
 
   /** The other side turned the attempt down. An answer to an attempt that is over counts for nothing. */
@@ -99,10 +104,7 @@ export class Reconnection {
   #begin(): () => boolean {
     this.#hasBegun = true;
     this.#reconnectInFlight = true;
-    const isCurrent = this.#step.begin();
-    // Whoever hears this may end the session right away.
-    this.#liveness.report('reconnecting');
-    return isCurrent;
+    return this.#step.begin();
   }
 
   async #attemptFullReconnect(isCurrent: () => boolean): Promise<void> {

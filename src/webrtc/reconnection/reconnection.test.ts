@@ -135,7 +135,8 @@ test('a host that only looks offline leaves the session connected', async () => 
   };
   socket.arrive('client:offline', { clientId: HOST });
   await wait(MINUTE);
-  expect(reported()).toEqual(['reconnecting', 'connected']);
+  expect(socket.count('sdp:offer')).toBe(1);
+  expect(reported()).toEqual(['connected']);
   expect(peers).toHaveLength(1);
 });
 
@@ -353,13 +354,13 @@ describe('in the background', () => {
     expect(reported()).toEqual(['failed']);
   });
 
-  test('a host that only looked offline is connected on return', async () => {
+  test('a host that only looked offline stays connected on return', async () => {
     const { client, socket, reported } = await reachHost();
     socket.arrive('client:offline', { clientId: HOST });
     await wait(2000);
     client.suspend();
     client.resume();
-    expect(reported()).toEqual(['reconnecting', 'connected']);
+    expect(reported()).toEqual([]);
   });
 
   test('a loss is told, and made good on return', async () => {
