@@ -5,6 +5,9 @@ import { type Attempts, Reconnection, type Verdicts } from './reconnection/Recon
 
 type Status = ConnectionStatus['status'];
 
+/** A computer that installs updates on its way may be away for so long. */
+const LONGEST_RESTART_MS = 30 * 60_000;
+
 /** What there is to know of a session, and what can be done for it. */
 export interface LiveSession extends Attempts {
   /** Whether the peer connection carries anything right now. */
@@ -26,6 +29,8 @@ export class Liveness implements Verdicts {
   #status: Status | null = null;
   #wasUp = false;
   #isSuspended = false;
+  /** The host may be away until then. */
+  #restartEndsAt = 0;
 
   constructor(session: LiveSession) {
     this.#session = session;
@@ -57,6 +62,7 @@ export class Liveness implements Verdicts {
   /** Nothing brings the session back from here. Whoever ends it says how. */
   end(): void {
     this.#status = null;
+    this.#restartEndsAt = 0;
     this.reconnection.reset();
   }
 
@@ -86,6 +92,15 @@ export class Liveness implements Verdicts {
   /** Another instance of the host has come. */
   onHostReplaced(): void {
     if (this.mayTry() && !this.reconnection.isInFlight) this.reconnection.startOver();
+  }
+
+  /** The host was told to restart. */
+  awaitRestart(): void {
+    this.#restartEndsAt = Date.now() + LONGEST_RESTART_MS;
+  }
+
+  isRestartAwaited(): boolean {
+    return Date.now() < this.#restartEndsAt;
   }
 
   suspend(): void {

@@ -99,6 +99,11 @@ export class RemoteSession implements LiveSession {
     this.#liveness.resume();
   }
 
+  /** The host was told to restart, and may be away for long. */
+  awaitRestart(): void {
+    this.#liveness.awaitRestart();
+  }
+
   /** From this call on nothing is heard or done. The line stays a moment longer, for the last words. */
   end(): void {
     if (this.#hasEnded) return;

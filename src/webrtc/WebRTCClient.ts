@@ -204,7 +204,9 @@ export class WebRTCClient extends CallbackSlots {
   }
 
   sendReboot(safeMode: boolean): boolean {
-    return this.#act({ type: 'reboot', safeMode });
+    const isSent = this.#act({ type: 'reboot', safeMode });
+    if (isSent) this.#session.awaitRestart();
+    return isSent;
   }
 
   sendChat(text: string): boolean {

@@ -36,6 +36,11 @@ export class ReconnectController {
     this.attempt = 0;
   }
 
+  /** Keeps the last step for later, however often the one before it has to be taken. */
+  keepStep(): void {
+    this.attempt = Math.min(this.attempt, RECONNECT_DELAYS_MS.length - 1);
+  }
+
   /** Uses the ladder up: the next step gives up. */
   epuiser(): void {
     this.attempt = RECONNECT_DELAYS_MS.length + 1;

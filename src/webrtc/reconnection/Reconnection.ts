@@ -21,6 +21,7 @@ export interface Verdicts {
   /** False while no step may begin. */
   mayTry(): boolean;
   isUp(): boolean;
+  isRestartAwaited(): boolean;
   report(status: 'reconnecting' | 'failed'): void;
   /** The connection was up all the while, or is again. */
   onUp(): void;
@@ -83,7 +84,9 @@ export class Reconnection {
 
   /** The other side turned the attempt down. An answer to an attempt that is over counts for nothing. */
   attemptRefused(): void {
-    if (this.#watchdogTimer.isRunning) this.#moveOn();
+    if (!this.#watchdogTimer.isRunning) return;
+    if (this.#liveness.isRestartAwaited()) this.#ladder.keepStep();
+    this.#moveOn();
   }
 
   /** Ends the step under way, if any; the ladder keeps its place. */

@@ -115,6 +115,46 @@ test.each([
   },
 );
 
+describe('after the host was told to restart', () => {
+  async function restartHost() {
+    const session = await reachHost();
+    const { client, socket, peer } = session;
+    expect(client.sendReboot(false)).toBe(true);
+    const host = { isOnline: false };
+    socket.onSent = (event) => {
+      if (event !== 'connection:request' || host.isOnline) return;
+      setTimeout(() => socket.arrive('connection:error', { code: 'host_offline' }), 50);
+    };
+    peer().become('disconnected');
+    return { ...session, host };
+  }
+
+  test('it is asked for while it installs its updates, but not for good', async () => {
+    const { socket, host, answer, reported } = await restartHost();
+    await wait(25 * MINUTE);
+    expect(socket.count('connection:request')).toBeLessThan(60);
+    expect(new Set(reported())).toEqual(new Set(['reconnecting']));
+    host.isOnline = true;
+    await wait(31_000);
+    await answer();
+    expect(reported().at(-1)).toBe('connected');
+
+    const other = await restartHost();
+    await wait(35 * MINUTE);
+    expect(other.reported().at(-1)).toBe('failed');
+  });
+
+  test('its user is asked no more often than otherwise', async () => {
+    const { socket, host, reported } = await restartHost();
+    await wait(10 * MINUTE);
+    host.isOnline = true;
+    socket.sent.length = 0;
+    await wait(5 * MINUTE);
+    expect(socket.count('connection:request')).toBe(2);
+    expect(reported().at(-1)).toBe('failed');
+  });
+});
+
 test('a late refusal of an earlier attempt costs no step', async () => {
   const { socket, peers } = await loseHost();
   await wait(5000 + 1000 + 5000);
