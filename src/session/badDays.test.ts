@@ -36,6 +36,8 @@ async function live(seed: number) {
   controls.setClient(client);
   client.onStateChange.listen(({ status }) => controls.setStatus(status));
   client.onHidChannelState((open) => controls.setOpen(open));
+  /** How often a viewer who came back after long was taken to the host without asking for it. */
+  let unasked = 0;
   let actions = 0;
   const doneInTheDark = new Set<number>();
   const act = () => {
@@ -77,6 +79,21 @@ async function live(seed: number) {
       client.suspend();
       return during(roll(2) === 0 ? 500 : 30_000, () => client.resume());
     },
+    async 'phone in a pocket'() {
+      if (roll(3) > 0) return;
+      const isCut = roll(3) > 0;
+      client.suspend();
+      if (isCut) far.setPackets(false);
+      if (isCut) far.setViewerLine(false);
+      await pass(TEN_MINUTES_MS);
+      far.setViewerLine(true);
+      far.setPackets(true);
+      const asked = socket.count('connection:request');
+      client.resume();
+      await pass(20_000);
+      if (hasFailed()) reasons.push('left alone');
+      if (socket.count('connection:request') > asked) unasked += 1;
+    },
     async 'long outage'() {
       if (roll(3) > 0) return;
       const setLine = (isUp: boolean) =>
@@ -114,6 +131,7 @@ async function live(seed: number) {
     status: statuses.at(-1)?.status,
     reasons,
     carries: far.carries,
+    unasked,
     carriedOut: carriedOut.length,
     carriedOutLate: carriedOut.filter((action) => doneInTheDark.has(action)),
   };
@@ -132,6 +150,7 @@ test('every day ends connected or says why not, and nothing done in the dark is 
     const faults = {
       hangsOrGivesUp: day.status !== 'connected' && !isOver,
       saysWhatIsNotSo: day.carries !== (day.status === 'connected'),
+      returnsUnasked: day.unasked > 0,
       doesThingsLate: day.carriedOutLate.length > 0,
     };
     const found = Object.entries(faults).flatMap(([fault, isThere]) => (isThere ? [fault] : []));
@@ -144,6 +163,7 @@ test('every day ends connected or says why not, and nothing done in the dark is 
   expect(Object.keys(ends).sort()).toEqual([
     'connected',
     'given up',
+    'left alone',
     'refused',
     'rejected',
     'turned down',

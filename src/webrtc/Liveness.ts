@@ -1,9 +1,13 @@
 // The one place that decides whether a session is up, says so, and has it brought back when it isn't.
 // Everybody else only tells it what has happened.
 import type { ConnectionStatus } from './CallbackSlots';
+import { LONGEST_RECONNECTION_MS } from './reconnection/ReconnectController';
 import { type Attempts, Reconnection, type Verdicts } from './reconnection/Reconnection';
 
 type Status = ConnectionStatus['status'];
+
+/** For this long a link may be dead before it shows, and still take what it is given. */
+export const UNNOTICED_MS = 15_000;
 
 /** A computer that installs updates on its way may be away for so long. */
 const LONGEST_RESTART_MS = 30 * 60_000;
@@ -18,6 +22,10 @@ export interface LiveSession extends Attempts {
   answer(): 'awaited' | 'lost' | 'heard';
   /** Repeats a request that has never led to a session. */
   askAgain(): void;
+  /** A file is on its way, or waits to go on. */
+  hasTransfer(): boolean;
+  /** Ends the session as failed. */
+  giveUp(): void;
   announce(status: Status): void;
   watchQuality(on: boolean): void;
 }
@@ -29,6 +37,9 @@ export class Liveness implements Verdicts {
   #status: Status | null = null;
   #wasUp = false;
   #isSuspended = false;
+  #leftAt = 0;
+  /** Until then, a link that is found dead was lost while its viewer was away for long. */
+  #isStaleUntil = 0;
   /** The host may be away until then. */
   #restartEndsAt = 0;
 
@@ -63,6 +74,7 @@ export class Liveness implements Verdicts {
   end(): void {
     this.#status = null;
     this.#restartEndsAt = 0;
+    this.#isStaleUntil = 0;
     this.reconnection.reset();
   }
 
@@ -106,6 +118,7 @@ export class Liveness implements Verdicts {
   suspend(): void {
     if (this.#isSuspended) return;
     this.#isSuspended = true;
+    if (!this.#isStale()) this.#leftAt = Date.now();
     this.#session.watchQuality(false);
     this.reconnection.endStep();
   }
@@ -113,10 +126,19 @@ export class Liveness implements Verdicts {
   resume(): void {
     if (!this.#isSuspended) return;
     this.#isSuspended = false;
+    const wasAwayForLong = Date.now() - this.#leftAt > LONGEST_RECONNECTION_MS;
+    if (wasAwayForLong && !this.isRestartAwaited() && !this.#session.hasTransfer())
+      this.#isStaleUntil = Date.now() + UNNOTICED_MS;
     // A look at another app costs no attempt: whoever comes back looks at the session again.
     const isAwaited = this.reconnection.hasBegun && this.#status !== 'failed' && !this.isUp();
-    if (isAwaited && this.mayTry()) this.reconnection.startOver();
+    if (isAwaited && this.mayTry() && !this.#isStale()) this.reconnection.startOver();
     else this.#review();
+  }
+
+  /** Whoever comes back after long may have forgotten the session: nobody is put back into another's
+   * device without asking for it. */
+  #isStale(): boolean {
+    return Date.now() < this.#isStaleUntil;
   }
 
   /** After a time in which nothing could be heard or tried, the last report may not hold any more. */
@@ -128,13 +150,18 @@ export class Liveness implements Verdicts {
       return;
     }
     const answer = this.#session.answer();
-    if (answer === 'heard' || this.reconnection.hasBegun) this.#onDown();
-    else if (answer === 'awaited') return;
+    const { hasBegun } = this.reconnection;
+    if (answer === 'awaited' && !hasBegun) return;
+    if (answer === 'heard' || hasBegun || this.#isStale()) this.#onDown();
     else if (this.#wasUp) this.reconnection.startOver();
     else this.#session.askAgain();
   }
 
   #onDown(): void {
+    if (this.#isStale()) {
+      this.#session.giveUp();
+      return;
+    }
     this.#session.watchQuality(false);
     if (this.mayTry()) this.reconnection.scheduleNextReconnect();
     // A session that is down is not called connected, though no step may begin now, or one has already.

@@ -467,3 +467,103 @@ describe('in the background', () => {
     expect(reported()).toEqual(statuses);
   });
 });
+
+describe('whoever comes back after long', () => {
+  /** Leaves for this long; meanwhile the line breaks, which may show only after the return. */
+  async function leave(
+    { client, socket, peer }: Awaited<ReturnType<typeof reachHost>>,
+    { minutes = 10, showsAfterMs = 0 } = {},
+  ) {
+    client.suspend();
+    if (showsAfterMs === 0) peer().become('disconnected');
+    socket.goDown();
+    await wait(minutes * MINUTE);
+    socket.sent.length = 0;
+    client.resume();
+    await wait(showsAfterMs);
+    if (showsAfterMs > 0) peer().become('disconnected');
+    socket.goUp();
+    await wait(MINUTE);
+  }
+  const asked = ['sdp:offer', 'connection:request'];
+
+  test.each([0, 5000])(
+    'is not put back into a session that was lost (found out %d ms later)',
+    async (showsAfterMs) => {
+      const session = await reachHost();
+      await leave(session, { showsAfterMs });
+      session.socket.arrive('host:superseded', { clientId: HOST });
+      await wait(MINUTE);
+      expect(session.reported().at(-1)).toBe('failed');
+      expect(session.socket.sent.filter(([event]) => asked.includes(event))).toEqual([]);
+      expect(session.peers.every(({ isClosed }) => isClosed)).toBe(true);
+    },
+  );
+
+  test('is not put back either after a glance at what was lost', async () => {
+    const session = await reachHost();
+    const { client, peer, socket, reported } = session;
+    client.suspend();
+    await wait(10 * MINUTE);
+    client.resume();
+    await wait(3000);
+    client.suspend();
+    peer().become('disconnected');
+    await wait(MINUTE);
+    client.resume();
+    await wait(MINUTE);
+    expect(reported().at(-1)).toBe('failed');
+    expect(socket.count('connection:request')).toBe(0);
+  });
+
+  test('asks nobody again whose answer was lost', async () => {
+    const { client, socket, reported } = await startClient();
+    await client.requestConnection(HOST);
+    client.suspend();
+    socket.goDown();
+    await wait(10 * MINUTE);
+    client.resume();
+    socket.goUp();
+    await wait(MINUTE);
+    expect(socket.count('connection:request')).toBe(1);
+    expect(reported()).toEqual(['connecting', 'failed']);
+  });
+
+  test('finds a session that is still up, which is brought back when it is lost later', async () => {
+    const { client, peer, socket, reported } = await reachHost();
+    client.suspend();
+    await wait(600 * MINUTE);
+    client.resume();
+    await wait(MINUTE);
+    expect(reported()).toEqual([]);
+    peer().become('disconnected');
+    await wait(0);
+    expect(socket.count('sdp:offer')).toBe(1);
+  });
+
+  test('finds a request that an administrator still has', async () => {
+    const session = await startClient();
+    const { client, socket, reported } = session;
+    await client.requestConnection(HOST);
+    socket.arrive('connection:sent', { status: 'pending_approval' });
+    client.suspend();
+    socket.goDown();
+    await wait(600 * MINUTE);
+    client.resume();
+    socket.goUp();
+    socket.arrive('connection:approved-by-admin');
+    await session.answer();
+    expect(reported()).toEqual(['connecting', 'connected']);
+  });
+
+  test.each<[string, (session: Awaited<ReturnType<typeof reachHost>>) => unknown]>([
+    ['a restart', ({ client }) => client.sendReboot(false)],
+    ['a download', ({ client }) => client.getFileTransfer()?.download('C:\\a.txt', 'a.txt')],
+  ])('finds a session coming back in which %s is under way', async (_what, begin) => {
+    const session = await reachHost();
+    begin(session);
+    await leave(session);
+    await session.answer();
+    expect(session.reported().at(-1)).toBe('connected');
+  });
+});
