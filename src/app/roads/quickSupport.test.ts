@@ -226,6 +226,23 @@ test('it can be read after End, and is out of sight before the next helper sees 
   expect(eve.heard('host:sharing-stopped')).toEqual([]);
 });
 
+test('whoever comes back reads nothing that was meant for somebody who stayed longer', async () => {
+  await open();
+  await serverAnswers();
+  const enter = async (name: string) => {
+    await viewerAsks(name, { guest: true });
+    return viewerConnects();
+  };
+  const ada = await enter('ada');
+  const bob = await enter('bob');
+  await ada.leave();
+  await bob.say({ type: 'chat', text: 'Your new PIN is 4711.' });
+  await press('Chat (1)');
+  await bob.leave();
+  await viewerAsks('ada', { guest: true });
+  expect(shows('Your new PIN is 4711.')).toBe(false);
+});
+
 test('a helper who sets a clock right that was years ahead lengthens no session', async () => {
   await open(20);
   await serverAnswers();

@@ -1,6 +1,6 @@
 // The host's chat inside the app: the banner of a message that has come, and the sheet in which the
 // user reads the conversation and answers.
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { ScrollView, type ScrollViewInstance, StyleSheet } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { BottomSheet } from '#/ui/BottomSheet';
@@ -14,22 +14,14 @@ import { ChatBanner } from './ChatBanner';
 
 const MAX_LENGTH = 2000;
 
-type ChatOverlaysProps = { host: MobileHostState };
-
-/** What was typed and not sent goes with its conversation. */
-export function ChatOverlays({ host }: ChatOverlaysProps) {
-  return <ChatOfNow key={host.chatSeq} host={host} />;
-}
-
-function ChatOfNow({ host }: ChatOverlaysProps) {
+export function ChatOverlays({ host }: { host: MobileHostState }) {
   const t = useTexts();
-  const [draft, setDraft] = useState('');
-  const { chatBanner } = host;
+  const { chatBanner, chatDraft } = host;
   const sharing = isHostSharing(host.status);
   const isHeard = host.viewerCount > 0;
   const send = () => {
-    host.sendChat(draft);
-    setDraft('');
+    host.sendChat(chatDraft);
+    host.draftChat('');
   };
   return (
     <>
@@ -52,11 +44,11 @@ function ChatOfNow({ host }: ChatOverlaysProps) {
             placeholder={t('chat.placeholder')}
             sendLabel={t('chat.send')}
             maxLength={MAX_LENGTH}
-            text={draft}
-            onChange={setDraft}
+            text={chatDraft}
+            onChange={host.draftChat}
             editable={isHeard}
             running={false}
-            canSend={isHeard && draft.trim() !== ''}
+            canSend={isHeard && chatDraft.trim() !== ''}
             onSend={send}
           />
         )}

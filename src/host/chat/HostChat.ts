@@ -15,7 +15,7 @@ import { showDialog } from '#/ui/dialogs/dialogs';
 import type { CaptureSlot } from '../capture/CaptureSlot';
 import type { RunContext } from '../engine/RunContext';
 import { nextChatBanner } from '../ground/bannerText';
-import { CHAT_IN_SIGHT, newChat } from '../ground/hostState';
+import { CHAT_IN_SIGHT, NO_CHAT } from '../ground/hostState';
 
 const CHAT_CHANNEL_ID = 'zqr-chat';
 const CHAT_NOTICE_TYPE = 'chat';
@@ -28,8 +28,6 @@ export class HostChat {
   readonly #run: RunContext;
   readonly #slot: CaptureSlot;
   readonly #notices = new Set<string>();
-  /** Whoever has been in since the conversation began. */
-  readonly #company = new Set<string>();
   /** The user wants no chat over other apps for now. */
   #saidLater = false;
 
@@ -79,16 +77,13 @@ export class HostChat {
     this.#run.publish(CHAT_IN_SIGHT);
   }
 
-  /** Whoever comes once the others have left sees the screen, and must not read there what was for them. */
+  /** Whoever comes when all have left sees the screen, and must not read there what was for another. */
   #expect(name: string): void {
     const { host, values, publish } = this.#run;
-    const isStranger = this.#company.size > 0 && !this.#company.has(name);
-    if (isStranger && host.viewerCount() === 0) {
-      this.#company.clear();
-      this.#clearAway();
-      publish(newChat(values()));
-    }
-    this.#company.add(name);
+    const last = values().sessionEvents.find((event) => event.kind !== 'shareModeChanged');
+    if (host.viewerCount() > 0 || name === (last?.label ?? last?.viewerId)) return;
+    this.#clearAway();
+    publish(NO_CHAT);
   }
 
   #clearAway(): void {

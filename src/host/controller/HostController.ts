@@ -10,7 +10,7 @@ import {
   DEFAULT_SHARE_MODE,
   type HostCommands,
   type HostValues,
-  newChat,
+  NO_CHAT,
 } from '../ground/hostState';
 import type { HostSettings } from './hostIdentity';
 import type { SharingRun } from './SharingRun';
@@ -55,6 +55,7 @@ export class HostController {
     },
     sendChat: (text) => this.#run?.parts?.chat.send(text),
     closeChat: () => this.#publish({ isChatOpen: false }),
+    draftChat: (chatDraft) => this.#publish({ chatDraft }),
     dismissChatBanner: () => this.#publish({ chatBanner: null }),
     dismissSafetyCode: (viewerId) => {
       const { hostSafetyCodes } = this.#latest;
@@ -72,7 +73,7 @@ export class HostController {
     if (hasSignedOut || (stationMode && !settings.stationMode)) {
       // A start that still asks or loads was their wish, and what was written is theirs to read.
       this.#giveUpIntent();
-      this.#publish(newChat(this.#latest));
+      this.#publish(NO_CHAT);
     }
     this.#settings = settings;
     this.#run?.followSettings();
@@ -88,8 +89,7 @@ export class HostController {
 
     this.#run?.end();
     const { clientId } = this.#latest;
-    const chat = newChat(this.#latest);
-    this.#publish({ ...AT_REST, ...chat, status: 'starting', clientId, shareMode });
+    this.#publish({ ...AT_REST, status: 'starting', clientId, shareMode });
     // The run belongs to whoever is signed in now, not to whoever is when its code has loaded.
     const startedWith = this.#settings;
     const code = await import('./SharingRun').catch((error: unknown) => {

@@ -86,9 +86,9 @@ export type HostValues = {
   rearNoFlash: boolean;
 
   chatBanner: ChatBannerState | null;
-  /** Tells one conversation from the next. */
-  chatSeq: number;
   chatLines: readonly ChatLine[];
+  /** Typed, and not yet sent. */
+  chatDraft: string;
   isChatOpen: boolean;
   /** Messages that came while nothing but a banner showed them. */
   unreadChat: number;
@@ -115,6 +115,7 @@ export type HostCommands = {
   sendClipboardToPc: () => void;
   openChat: () => void;
   closeChat: () => void;
+  draftChat: (chatDraft: string) => void;
   sendChat: (text: string) => void;
   dismissChatBanner: () => void;
 };
@@ -142,18 +143,27 @@ export const NOBODY_IN = {
   imeAutoSwitchFailed: false,
 } satisfies Partial<HostValues>;
 
+/** A conversation outlives its run, for what was written last may be read late. It ends with the next start,
+ * or when others come to the phone, as its user or as viewers. */
+export const NO_CHAT = {
+  chatBanner: null,
+  chatLines: [],
+  chatDraft: '',
+  isChatOpen: false,
+  unreadChat: 0,
+} satisfies Partial<HostValues>;
+
+export const CHAT_IN_SIGHT = { isChatOpen: true, chatBanner: null, unreadChat: 0 };
+
 export const AT_REST: HostValues = {
   ...NOBODY_IN,
+  ...NO_CHAT,
   error: null,
   hasNoLine: false,
   captureDeclined: false,
   registeredElsewhere: false,
   clientId: null,
   sessionEvents: [],
-  chatSeq: 0,
-  chatLines: [],
-  isChatOpen: false,
-  unreadChat: 0,
   shareMode: DEFAULT_SHARE_MODE,
   cameraFacing: DEFAULT_CAMERA_FACING,
   torchOn: false,
@@ -161,15 +171,6 @@ export const AT_REST: HostValues = {
   torchError: null,
   rearNoFlash: false,
 };
-
-export const CHAT_IN_SIGHT = { isChatOpen: true, chatBanner: null, unreadChat: 0 };
-
-/** A conversation outlives its run, for what was written last may be read late. It ends with the next start,
- * or when others come to the phone, as its user or as viewers. */
-export function newChat({ chatSeq }: HostValues) {
-  const { chatBanner, chatLines, isChatOpen, unreadChat } = AT_REST;
-  return { chatSeq: chatSeq + 1, chatBanner, chatLines, isChatOpen, unreadChat };
-}
 
 export function isHostSharing(status: HostStatus): boolean {
   return status !== 'idle' && status !== 'error';
