@@ -326,3 +326,11 @@ test('whoever hangs up, which ends the capture, can put that right before the te
   await viewerAsks('ada', { guest: true });
   expect((await viewerConnects()).sees()).toBe('screen');
 });
+
+test('once the code has expired, a screen that is lost keeps nobody from a new session', async () => {
+  await open(20);
+  await serverAnswers();
+  await act(async () => capture.tracks.at(-1)?.end());
+  await settle(20_000);
+  expect(['New session', 'Start sharing'].map(shows)).toEqual([true, false]);
+});

@@ -64,12 +64,11 @@ export function GuestHostActive(props: GuestHostActiveProps) {
 
   // Once the server has dropped a guest, its code leads nobody here any more.
   const isOver = hasEnded || secondsLeft === 0 || host.isTurnedAway;
-  // Or somebody waits to see the screen. Until the code expires, it may be that nobody has come yet.
-  const hasHelper = host.status === 'viewer-connected' || (isOver && host.isScreenLost);
+  const hasHelper = host.status === 'viewer-connected';
   const hasFailed = host.captureDeclined || host.status === 'error';
   // ID and code come first only while they are what is needed. The session's end keeps others out, but
   // whoever is in stays: a new session would put them out, so it is offered once they have left.
-  const isStatusFirst = hasHelper || host.isScreenLost || (hasFailed && !isOver);
+  const isStatusFirst = hasHelper || (!isOver && (hasFailed || host.isScreenLost));
   const [hasFault, setFault] = useState(false);
   const page = useTopInSight(`${hasFailed} ${hasEnded} ${viewerCount}`);
   const standing = (
