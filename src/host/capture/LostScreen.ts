@@ -21,7 +21,6 @@ export class LostScreen {
   readonly #slot: CaptureSlot;
   /** How many of those who are in know that they see nothing. */
   #told = 0;
-  #isWaitedFor = false;
   #notice: Promise<string | null> | null = null;
 
   constructor(run: RunContext, slot: CaptureSlot) {
@@ -32,7 +31,7 @@ export class LostScreen {
     });
     run.life.addEventListener('abort', () => {
       stopHearingTaps();
-      this.#withdraw();
+      this.withdrawCall();
     });
   }
 
@@ -46,27 +45,15 @@ export class LostScreen {
     if (unseeing !== this.#told) host.sendCaptureReauth(isScreenLost);
     this.#told = unseeing;
     if (values().isScreenLost !== isScreenLost) publish({ isScreenLost });
-    // The app's own module has a notice for this.
-    if (!ScreenRecord.isAvailable) this.#callUser(isScreenLost);
-  }
-
-  /** Calls the user back to the app, where Android's question comes again. While nobody waits, once is enough,
-   * and that notice outlasts a look at the app: it may have come as the phone was locked, and be unread. */
-  #callUser(isScreenLost: boolean): void {
     const { isUserElsewhere, isBusy } = this.#slot;
-    const isWaitedFor = this.#run.host.hasCompany();
-    const isNews = isWaitedFor && !this.#isWaitedFor;
-    this.#isWaitedFor = isWaitedFor;
-    const isAnswered = !isUserElsewhere && (isWaitedFor || isBusy);
-    if (!isScreenLost || isAnswered || isNews) this.#withdraw();
-    if (!isScreenLost || !isUserElsewhere) return;
-    this.#notice ??= postCall().catch((error) => {
-      console.warn('[HOST] capture notice:', error);
-      return null;
-    });
+    const isAsked = isBusy && !isUserElsewhere;
+    if (!isScreenLost || isAsked) this.withdrawCall();
+    // The app's own module has a notice for this. Ours outlasts a look at the app, and so comes once.
+    else if (isUserElsewhere && !ScreenRecord.isAvailable) this.#notice ??= postCall();
   }
 
-  #withdraw(): void {
+  /** The next one is news again. */
+  withdrawCall(): void {
     void this.#notice?.then(withdraw);
     this.#notice = null;
   }
@@ -76,13 +63,19 @@ async function withdraw(noticeId: string | null): Promise<void> {
   if (noticeId) await withdrawNotice(noticeId).catch(() => undefined);
 }
 
-async function postCall(): Promise<string> {
+/** Calls the user back to the app, where Android can be asked for the screen again. */
+async function postCall(): Promise<string | null> {
   const channel = { id: SESSION_CONNECT_CHANNEL_ID, name: SESSION_CONNECT_CHANNEL_NAME };
-  await createQuietChannel({ ...channel, popsUp: true });
-  return postNotice({
-    channelId: channel.id,
-    title: translate('session.captureReauthTitle'),
-    body: translate('host.statusSub_starting'),
-    data: { type: NOTICE_TYPE },
-  });
+  try {
+    await createQuietChannel({ ...channel, popsUp: true });
+    return await postNotice({
+      channelId: channel.id,
+      title: translate('session.captureReauthTitle'),
+      body: translate('host.statusSub_starting'),
+      data: { type: NOTICE_TYPE },
+    });
+  } catch (error) {
+    console.warn('[HOST] capture notice:', error);
+    return null;
+  }
 }

@@ -78,6 +78,8 @@ export class RunParts {
     );
     host.onCaptureIdle((idle) => {
       void this.slot.pause.setIdle(idle);
+      // The user may have put off an earlier call, and now somebody waits.
+      if (!idle) this.#lostScreen.withdrawCall();
       this.#lostScreen.follow();
     });
     const sound = ZqrAudio.addPacketListener((text) => host.sendAudioPacket(base64ToBytes(text)));

@@ -37,7 +37,6 @@ export function StatusCard({ host }: { host: MobileHostState }) {
   const { status, shareMode, registeredElsewhere } = host;
   const key =
     status === 'viewer-connected' && shareMode === 'camera' ? 'viewer-connected_camera' : status;
-  const isOutOfReach = isIdOwned(host) || status === 'offline';
   const isElsewhere = registeredElsewhere && status === 'online';
   const says = isIdOwned(host)
     ? { ...STATUS_LOOKS.offline, title: t('host.idOwnedStatus'), subtitle: t('host.idOwnedSub') }
@@ -51,9 +50,7 @@ export function StatusCard({ host }: { host: MobileHostState }) {
             : t(`host.statusSub_${key}`, { context: DEVICE_CTX }),
       };
   const chips = isHostSharing(status) && <Chips {...host} />;
-  // Showing the screen again would let nobody in.
-  if (host.isScreenLost && !isOutOfReach)
-    return <LostScreenCard host={host}>{chips}</LostScreenCard>;
+  if (host.isScreenLost) return <LostScreenCard host={host}>{chips}</LostScreenCard>;
   return (
     <StateCard main {...says}>
       {chips}
