@@ -3,26 +3,21 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DEVICE_CTX } from '#/build/deviceClass';
 import { useTexts } from '#/i18n/i18n';
-import { onAppActiveChange } from '#/platform/device/appState';
 import { RemoteControl } from '#/platform/input/RemoteControl';
 import { useSettings } from '#/settings/SettingsProvider';
 import { PrimaryButton } from '#/ui/PrimaryButton';
 import { SwitchRow } from '#/ui/SwitchRow';
 import { space, useColors } from '#/ui/theme';
-import type { HostValues } from '../ground/hostState';
 import { StateCard } from '../parts/cards';
 import { Words } from '../parts/Words';
 import { remoteKeyboardLabel } from './androidServiceLabels';
 
-// Android's picker lies over the app without sending it to the background, so nothing tells of a choice.
+// Nothing tells of a change: Android's picker lies over the app without sending it to the background.
 const POLL_MS = 1200;
 
-/** `occasion` changes whenever the host may have changed the keyboard itself. */
-function useRemoteKeyboard(occasion: unknown) {
+function useRemoteKeyboard() {
   const [enabled, setEnabled] = useState(false);
   const [selected, setSelected] = useState(false);
-  const isReady = enabled && selected;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: an occasion is a reason to look again
   useEffect(() => {
     let isWatching = true;
     const refresh = () => {
@@ -30,25 +25,21 @@ function useRemoteKeyboard(occasion: unknown) {
       void RemoteControl.isImeSelected().then((answer) => isWatching && setSelected(answer));
     };
     refresh();
-    const poll = isReady ? undefined : setInterval(refresh, POLL_MS);
-    const stopWatching = onAppActiveChange((active) => active && refresh());
+    const poll = setInterval(refresh, POLL_MS);
     return () => {
       isWatching = false;
       clearInterval(poll);
-      stopWatching();
     };
-  }, [isReady, occasion]);
+  }, []);
   return { enabled, selected };
 }
 
-export function KeyboardCard({ host }: { host: HostValues }) {
+export function KeyboardCard({ autoSwitchFailed }: { autoSwitchFailed: boolean }) {
   const t = useTexts();
   const colors = useColors();
   const { settings, updateSettings } = useSettings();
   const auto = settings.imeAutoSwitch;
-  const { viewerCount, viewOnlyCount, shareMode, isScreenLost } = host;
-  const occasion = [auto, viewerCount > viewOnlyCount, shareMode, isScreenLost].join();
-  const { enabled, selected } = useRemoteKeyboard(occasion);
+  const { enabled, selected } = useRemoteKeyboard();
   const values = { keyboard: remoteKeyboardLabel(), context: DEVICE_CTX };
 
   if (!enabled) {
@@ -71,7 +62,7 @@ export function KeyboardCard({ host }: { host: HostValues }) {
   }
 
   const unselected = auto ? 'host.keyboard.selectSubAuto' : 'host.keyboard.selectSub';
-  const hasFailed = host.imeAutoSwitchFailed && !selected;
+  const hasFailed = autoSwitchFailed && !selected;
   return (
     <StateCard
       icon={selected ? 'create' : 'create-outline'}

@@ -373,6 +373,7 @@ test("the phone's user has their own keyboard while nobody can type through the 
   expect(shows('Keyboard ready')).toBe(true);
   ownModules.answers.isImeSelected = false;
   await switchToCamera();
+  await settle(1200);
   expect([keyboard(), shows('Keyboard ready')]).toEqual([['restorePreviousIme'], false]);
   await press('Switch to screen');
   await press('Continue');

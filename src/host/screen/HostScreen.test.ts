@@ -61,10 +61,8 @@ test('the keyboard card follows the phone, and the automatic keyboard its switch
   Object.assign(ownModules.answers, { isImeSelected: true, rememberAndSwitchToZqrIme: true });
   asked();
   await turn();
-  await settle();
+  await settle(1200);
   expect([asked('rememberAndSwitchToZqrIme').length, shows('Keyboard ready')]).toEqual([1, true]);
-  await settle(5000);
-  expect(asked('isImeSelected')).toEqual([]);
   await turn();
   expect(asked('restorePreviousIme')).toHaveLength(1);
 });

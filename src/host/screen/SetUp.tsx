@@ -35,7 +35,7 @@ export function SetUp({ host }: { host: HostValues }) {
             <ControlCard control={control} />
           </Section>
           <Section title={t('host.keyboard.title')}>
-            <KeyboardCard host={host} />
+            <KeyboardCard autoSwitchFailed={host.imeAutoSwitchFailed} />
           </Section>
         </>
       )}
