@@ -6,7 +6,6 @@ import { steadyClock } from '#/common/steadyClock';
 import { useTexts } from '#/i18n/i18n';
 import { FaultBarrier } from '#/ui/FaultBarrier';
 import { PrimaryButton } from '#/ui/PrimaryButton';
-import { useSecondTapShield } from '#/ui/SecondTapShield';
 import { AccessibilityDisclosure } from '../accessibility/AccessibilityDisclosure';
 import { ControlCard } from '../accessibility/ControlCard';
 import { useAccessibilityControl } from '../accessibility/useAccessibilityControl';
@@ -26,9 +25,6 @@ import { GuestFault } from './GuestFault';
 import { GuestPage } from './GuestPage';
 import { GuestStatus } from './GuestStatus';
 
-const ENDED = { main: true, icon: 'checkmark-circle', tone: 'live' } as const;
-const EXPIRED = { spoken: true, icon: 'time-outline', tone: 'danger' } as const;
-
 type GuestHostActiveProps = {
   session: GuestSession;
   onRecreate: () => void;
@@ -44,7 +40,6 @@ export function GuestHostActive(props: GuestHostActiveProps) {
   const secondsLeft = Math.floor(useSecondsLeft(guest.endsAt, guest.clock));
   const { start, stop, viewerCount } = host;
   const [hasEnded, setEnded] = useState(false);
-  useSecondTapShield(hasEnded);
   const sharing = isHostSharing(host.status);
   useBackgroundOnBackWhileSharing(sharing);
   useArrivalNotice();
@@ -70,7 +65,7 @@ export function GuestHostActive(props: GuestHostActiveProps) {
   // whoever is in stays: a new session would put them out, so it is offered once they have left.
   const isStatusFirst = hasHelper || (!isOver && (hasFailed || host.isScreenLost));
   const [hasFault, setFault] = useState(false);
-  const page = useTopInSight(`${hasFailed} ${hasEnded} ${viewerCount}`);
+  const page = useTopInSight(`${hasFailed} ${viewerCount}`);
   const standing = (
     <>
       <GuestStatus host={host} control={control} />
@@ -94,7 +89,9 @@ export function GuestHostActive(props: GuestHostActiveProps) {
             <ArrivedDocuments />
             {!hasHelper && isOver && (
               <StateCard
-                {...(hasEnded ? ENDED : EXPIRED)}
+                main
+                icon={hasEnded ? 'checkmark-circle' : 'time-outline'}
+                tone={hasEnded ? 'live' : 'danger'}
                 title={t(hasEnded ? 'guest.endedTitle' : 'guest.expired')}
                 subtitle={t('guest.expiredHint')}
               >
