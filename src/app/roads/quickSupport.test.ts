@@ -59,6 +59,11 @@ async function open(expiresIn = 3600) {
   return service;
 }
 
+async function enter(name: string, brandingOrgId?: string) {
+  await viewerAsks(name, { guest: true, brandingOrgId });
+  return viewerConnects();
+}
+
 test('shows ID and code, lets in a guest and nobody else, and gives the session back', async () => {
   capture.screenConsent = async () => false;
   const service = await open();
@@ -97,10 +102,6 @@ test('shows ID and code, lets in a guest and nobody else, and gives the session 
 test('an organisation lends its name to its own technician, and only while that one is in', async () => {
   const service = await open();
   await serverAnswers();
-  const enter = async (name: string, brandingOrgId?: string) => {
-    await viewerAsks(name, { guest: true, brandingOrgId });
-    return viewerConnects();
-  };
   const answer = async (id: string, name: string) => {
     const call = `GET /organizations/${id}/branding-public`;
     service.last(call).answer({ status: 200, body: { name } });
@@ -145,8 +146,7 @@ test.each([
 test('once expired, a phone that is forgotten in a pocket is shared no more, and says why', async () => {
   const service = await open();
   await serverAnswers();
-  await viewerAsks('ada', { guest: true });
-  const ada = await viewerConnects();
+  const ada = await enter('ada');
   await setAppState('background');
   /** No timer runs there, but the server's pings arrive. */
   const ping = async (milliseconds: number) => {
@@ -176,8 +176,7 @@ test('once expired, a phone that is forgotten in a pocket is shared no more, and
 test('what a helper wrote last can be read after they have left, until a new session', async () => {
   const service = await open(20);
   await serverAnswers();
-  await viewerAsks('ada', { guest: true });
-  const ada = await viewerConnects();
+  const ada = await enter('ada');
   await ada.say({ type: 'chat', text: 'Your new PIN is 4711. Bye!' });
   await ada.leave();
   await press('Chat (1)');
@@ -198,10 +197,6 @@ test('what a helper wrote last can be read after they have left, until a new ses
 test('it can be read after End, and is out of sight before the next helper sees the screen', async () => {
   await open();
   await serverAnswers();
-  const enter = async (name: string) => {
-    await viewerAsks(name, { guest: true });
-    return viewerConnects();
-  };
   const ada = await enter('ada');
   await ada.say({ type: 'chat', text: 'Your new PIN is 4711.' });
   await ada.leave();
@@ -229,10 +224,6 @@ test('it can be read after End, and is out of sight before the next helper sees 
 test('whoever comes back reads nothing that was meant for somebody who stayed longer', async () => {
   await open();
   await serverAnswers();
-  const enter = async (name: string) => {
-    await viewerAsks(name, { guest: true });
-    return viewerConnects();
-  };
   const ada = await enter('ada');
   const bob = await enter('bob');
   await ada.leave();
@@ -246,8 +237,7 @@ test('whoever comes back reads nothing that was meant for somebody who stayed lo
 test('a helper who sets a clock right that was years ahead lengthens no session', async () => {
   await open(20);
   await serverAnswers();
-  await viewerAsks('ada', { guest: true });
-  const ada = await viewerConnects();
+  const ada = await enter('ada');
   jest.setSystemTime(Date.now() - 3 * 365 * 24 * 3_600_000);
   await ada.leave();
   await settle(20_000);
@@ -270,8 +260,7 @@ test('whoever tries again after the server has forgotten the session is offered 
 test('once expired, it suggests nothing that would put out who is in, and a new session after that', async () => {
   await open(20);
   await serverAnswers();
-  await viewerAsks('ada', { guest: true });
-  const ada = await viewerConnects();
+  const ada = await enter('ada');
   const texts = [
     'The support session has expired',
     'New session',
@@ -290,8 +279,7 @@ test('once expired, it suggests nothing that would put out who is in, and a new 
 test('a card that throws puts nobody out, and the sharing can still be ended', async () => {
   await open();
   await serverAnswers();
-  await viewerAsks('ada', { guest: true });
-  const ada = await viewerConnects();
+  const ada = await enter('ada');
   // React says there what it has caught.
   jest.spyOn(console, 'error').mockReturnValue();
   await act(async () => fault.set(true));
