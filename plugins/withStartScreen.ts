@@ -1,11 +1,11 @@
-// What the phone shows until the app has drawn its first screen: the app's own ground, light or dark,
-// and before that, on Android 7 to 11, its icon too. From Android 12 on the system adds the icon itself.
+// What the phone shows until the app has drawn its first screen: the ground of the dark look, in which the app
+// opens unless its user has chosen another, and before that, on Android 7 to 11, its icon too. From Android 12
+// on the system adds the icon itself.
 import type { ExpoConfig } from 'expo/config';
 import { AndroidConfig, withAndroidStyles } from 'expo/config-plugins';
 import { withResources } from './resources.ts';
 
-/** `bg` of the light and the dark look. */
-const GROUND = { values: '#f1f5f9', 'values-night': '#0b1220' };
+const GROUND = '<resources><color name="start_ground">#0b1220</color></resources>';
 
 const SCREEN = `<layer-list xmlns:android="http://schemas.android.com/apk/res/android">
   <item android:drawable="@color/start_ground" />
@@ -29,12 +29,8 @@ const STYLES: [style: string, item: string, value: string][] = [
 ];
 
 export function withStartScreen(config: ExpoConfig): ExpoConfig {
-  const grounds = Object.entries(GROUND).map(([folder, color]): [string, string] => [
-    `${folder}/start_screen.xml`,
-    `<resources><color name="start_ground">${color}</color></resources>`,
-  ]);
   const drawn = withResources(config, [
-    ...grounds,
+    ['values/start_screen.xml', GROUND],
     ['drawable/start_screen.xml', SCREEN],
     ['drawable/start_icon.xml', ICON],
   ]);

@@ -57,7 +57,10 @@ export function TextField({
           (input.value || placeholder) && label !== placeholder ? label : undefined
         }
         placeholderTextColor={colors.placeholder}
-        selectionColor={colors.accent}
+        // Android lays the first one over the letters' ground as it is.
+        selectionColor={`${colors.accent}4d`}
+        cursorColor={colors.accent}
+        selectionHandleColor={colors.accent}
         {...input}
         onChangeText={(text) => onChangeText?.(isNumeric ? latinDigits(text) : text)}
         onFocus={(event) => {
