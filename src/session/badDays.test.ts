@@ -9,6 +9,8 @@ import { RemoteControls } from './input/RemoteControls';
 
 const SEEDS = Array.from({ length: 500 }, (_, index) => index + 1);
 const TEN_MINUTES_MS = 600_000;
+/** So long the app promises to wait for whoever is away. */
+const HALF_AN_HOUR_MS = 1_800_000;
 
 const pass = (milliseconds: number) => jest.advanceTimersByTimeAsync(milliseconds);
 
@@ -79,15 +81,30 @@ async function live(seed: number) {
       client.suspend();
       return during(roll(2) === 0 ? 500 : 30_000, () => client.resume());
     },
+    async restart() {
+      if (!client.sendReboot(false)) return;
+      await pass(5000);
+      far.setHostLine(false);
+      far.setPackets(false);
+      const isWatched = roll(2) === 0;
+      if (!isWatched) client.suspend();
+      await pass(roll(HALF_AN_HOUR_MS - 60_000));
+      far.changeAgent(false);
+      far.setPackets(true);
+      client.resume();
+      await pass(60_000);
+    },
     async 'phone in a pocket'() {
       if (roll(3) > 0) return;
       const isCut = roll(3) > 0;
+      const isLong = roll(2) === 0;
       client.suspend();
       if (isCut) far.setPackets(false);
       if (isCut) far.setViewerLine(false);
-      await pass(TEN_MINUTES_MS);
+      await pass(isLong ? HALF_AN_HOUR_MS + 1 : roll(HALF_AN_HOUR_MS));
       far.setViewerLine(true);
       far.setPackets(true);
+      if (!isLong) return client.resume();
       const asked = socket.count('connection:request');
       client.resume();
       await pass(20_000);

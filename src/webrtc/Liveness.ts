@@ -1,7 +1,6 @@
 // The one place that decides whether a session is up, says so, and has it brought back when it isn't.
 // Everybody else only tells it what has happened.
 import type { ConnectionStatus } from './CallbackSlots';
-import { LONGEST_RECONNECTION_MS } from './reconnection/ReconnectController';
 import { type Attempts, Reconnection, type Verdicts } from './reconnection/Reconnection';
 
 type Status = ConnectionStatus['status'];
@@ -9,8 +8,9 @@ type Status = ConnectionStatus['status'];
 /** For this long a link may be dead before it shows, and still take what it is given. */
 export const UNNOTICED_MS = 15_000;
 
-/** A computer that installs updates on its way may be away for so long. */
-const LONGEST_RESTART_MS = 30 * 60_000;
+/** For this long a session is kept for whoever is away: a computer that installs updates as it restarts,
+ * or a viewer who has the customer on the phone. */
+const LONGEST_ABSENCE_MS = 30 * 60_000;
 
 /** What there is to know of a session, and what can be done for it. */
 export interface LiveSession extends Attempts {
@@ -73,8 +73,6 @@ export class Liveness implements Verdicts {
   /** Nothing brings the session back from here. Whoever ends it says how. */
   end(): void {
     this.#status = null;
-    this.#restartEndsAt = 0;
-    this.#isStaleUntil = 0;
     this.reconnection.reset();
   }
 
@@ -108,7 +106,7 @@ export class Liveness implements Verdicts {
 
   /** The host was told to restart. */
   awaitRestart(): void {
-    this.#restartEndsAt = Date.now() + LONGEST_RESTART_MS;
+    this.#restartEndsAt = Date.now() + LONGEST_ABSENCE_MS;
   }
 
   isRestartAwaited(): boolean {
@@ -118,7 +116,7 @@ export class Liveness implements Verdicts {
   suspend(): void {
     if (this.#isSuspended) return;
     this.#isSuspended = true;
-    if (!this.#isStale()) this.#leftAt = Date.now();
+    this.#leftAt = Date.now();
     this.#session.watchQuality(false);
     this.reconnection.endStep();
   }
@@ -126,13 +124,10 @@ export class Liveness implements Verdicts {
   resume(): void {
     if (!this.#isSuspended) return;
     this.#isSuspended = false;
-    const wasAwayForLong = Date.now() - this.#leftAt > LONGEST_RECONNECTION_MS;
-    if (wasAwayForLong && !this.isRestartAwaited() && !this.#session.hasTransfer())
+    const wasAwayForLong = Date.now() - this.#leftAt > LONGEST_ABSENCE_MS;
+    if (wasAwayForLong && !this.#session.hasTransfer())
       this.#isStaleUntil = Date.now() + UNNOTICED_MS;
-    // A look at another app costs no attempt: whoever comes back looks at the session again.
-    const isAwaited = this.reconnection.hasBegun && this.#status !== 'failed' && !this.isUp();
-    if (isAwaited && this.mayTry() && !this.#isStale()) this.reconnection.startOver();
-    else this.#review();
+    this.#review();
   }
 
   /** Whoever comes back after long may have forgotten the session: nobody is put back into another's
@@ -152,8 +147,10 @@ export class Liveness implements Verdicts {
     const answer = this.#session.answer();
     const { hasBegun } = this.reconnection;
     if (answer === 'awaited' && !hasBegun) return;
-    if (answer === 'heard' || hasBegun || this.#isStale()) this.#onDown();
-    else if (this.#wasUp) this.reconnection.startOver();
+    const isNextStepDue = hasBegun ? this.#status === 'failed' : answer === 'heard';
+    if (isNextStepDue || this.#isStale()) this.#onDown();
+    // A look at another app costs no attempt: whoever comes back looks at the session again.
+    else if (hasBegun || this.#wasUp) this.reconnection.startOver();
     else this.#session.askAgain();
   }
 
@@ -163,7 +160,7 @@ export class Liveness implements Verdicts {
       return;
     }
     this.#session.watchQuality(false);
-    if (this.mayTry()) this.reconnection.scheduleNextReconnect();
+    this.reconnection.scheduleNextReconnect();
     // A session that is down is not called connected, though no step may begin now, or one has already.
     if (this.#status === 'connected') this.report('reconnecting');
   }

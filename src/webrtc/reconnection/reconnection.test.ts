@@ -472,7 +472,7 @@ describe('whoever comes back after long', () => {
   /** Leaves for this long; meanwhile the line breaks, which may show only after the return. */
   async function leave(
     { client, socket, peer }: Awaited<ReturnType<typeof reachHost>>,
-    { minutes = 10, showsAfterMs = 0 } = {},
+    { minutes = 31, showsAfterMs = 0 } = {},
   ) {
     client.suspend();
     if (showsAfterMs === 0) peer().become('disconnected');
@@ -504,7 +504,7 @@ describe('whoever comes back after long', () => {
     const session = await reachHost();
     const { client, peer, socket, reported } = session;
     client.suspend();
-    await wait(10 * MINUTE);
+    await wait(31 * MINUTE);
     client.resume();
     await wait(3000);
     client.suspend();
@@ -521,7 +521,7 @@ describe('whoever comes back after long', () => {
     await client.requestConnection(HOST);
     client.suspend();
     socket.goDown();
-    await wait(10 * MINUTE);
+    await wait(31 * MINUTE);
     client.resume();
     socket.goUp();
     await wait(MINUTE);
@@ -556,13 +556,13 @@ describe('whoever comes back after long', () => {
     expect(reported()).toEqual(['connecting', 'connected']);
   });
 
-  test.each<[string, (session: Awaited<ReturnType<typeof reachHost>>) => unknown]>([
-    ['a restart', ({ client }) => client.sendReboot(false)],
-    ['a download', ({ client }) => client.getFileTransfer()?.download('C:\\a.txt', 'a.txt')],
-  ])('finds a session coming back in which %s is under way', async (_what, begin) => {
+  test.each([
+    ['after a long talk on the phone', 29, false],
+    ['that has a file to go on with', 600, true],
+  ])('finds a session coming back %s', async (_which, minutes, hasFile) => {
     const session = await reachHost();
-    begin(session);
-    await leave(session);
+    if (hasFile) session.client.getFileTransfer()?.download('C:\\a.txt', 'a.txt');
+    await leave(session, { minutes });
     await session.answer();
     expect(session.reported().at(-1)).toBe('connected');
   });
