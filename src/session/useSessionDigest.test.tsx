@@ -47,6 +47,9 @@ test('a summary tells of every repair, for as long as the session lasted, in the
   await press('Close');
 
   await session.wait(60_000);
+  // Lost, and not brought back.
+  await act(() => session.peer().become('disconnected'));
+  await session.wait(60_000);
   await act(() => session.signal('session:ended', undefined));
   await session.wait(30 * 60_000);
   await press('More');

@@ -8,7 +8,6 @@ import type { ScriptExecution } from '#/tools/scripts/useScriptRun';
 import type { SessionDigest } from '#/tools/summary/summaryPrompt';
 import type { ChatEntry } from './chat/useChat';
 import { useConnection } from './connection/ConnectionContext';
-import { isSessionOver } from './connection/sessionSituation';
 import { useTransferredFiles } from './files/useTransferredFiles';
 import { useSession } from './ground/SessionContext';
 
@@ -29,16 +28,17 @@ function recorded(before: readonly CopilotThreadItem[], thread: readonly Copilot
 }
 
 export function useSessionDigest(chat: readonly ChatEntry[]) {
-  const { hostId } = useSession();
-  const { connectedSince, situation } = useConnection();
+  const { hostId, status } = useSession();
+  const { connectedSince } = useConnection();
   const transferredFiles = useTransferredFiles();
   const [copilotThread, setThread] = useState<readonly CopilotThreadItem[]>([]);
   const [procMgrActions, setActions] = useState<readonly ProcMgrAction[]>([]);
   const [scriptsExecuted, setScripts] = useState<readonly ScriptExecution[]>([]);
   const [endedAt, setEndedAt] = useState<number | null>(null);
 
-  const isOver = isSessionOver(situation);
-  useEffect(() => setEndedAt(isOver ? Date.now() : null), [isOver]);
+  // A lost session may be given up much later, when its viewer comes back to the app.
+  const isLost = status !== 'connecting' && status !== 'connected';
+  useEffect(() => setEndedAt(isLost ? Date.now() : null), [isLost]);
 
   const buildDigest = (): SessionDigest => {
     const end = endedAt ?? Date.now();
