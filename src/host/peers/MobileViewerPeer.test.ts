@@ -222,6 +222,14 @@ test.each([
   expect(peer.isClosed).toBe(true);
 });
 
+test('who opens channels without end is turned out', async () => {
+  const { enter } = await startHost();
+  const { peer } = await enter('ana');
+  for (let opened = 0; opened < 16; opened += 1) peer.openChannel(`more ${opened}`);
+  await pass();
+  expect(peer.isClosed).toBe(true);
+});
+
 test('each viewer has its own rights, and gets only its own answers', async () => {
   const { host, enter } = await startHost();
   const [ana, ben, cy] = [await enter('ana'), await enter('ben'), await enter('cy')];

@@ -43,6 +43,9 @@ const MAX_REMARKS_A_SECOND = 100;
  * arrived before it. A text typed at one go takes two for each letter. */
 const MAX_MESSAGES_IN_TEN_SECONDS = 60_000;
 
+/** Viewers open eight. The library tells every one of them of every message. */
+const MAX_CHANNELS = 16;
+
 /** All that a peer knows of its host. What is only the owner's business goes straight to `owner`. */
 export interface PeerHandlers {
   owner: HostSlots;
@@ -69,7 +72,7 @@ export class MobileViewerPeer implements AdaptedPeer {
   isHudSubscribed = false;
   /** Its connection has failed, where a viewer who leaves closes its channels first. */
   hasLostLine = false;
-  /** It was closed for flooding the phone with messages. */
+  /** It was closed for flooding the phone with messages or channels. */
   isExpelled = false;
   readonly #visitor: Visitor;
   readonly #handlers: PeerHandlers;
@@ -79,6 +82,7 @@ export class MobileViewerPeer implements AdaptedPeer {
   #files: ServedFiles | null = null;
   readonly #remarks = new Allowance(MAX_REMARKS_A_SECOND, 1000);
   readonly #messages = new Allowance(MAX_MESSAGES_IN_TEN_SECONDS, 10_000);
+  #channelCount = 0;
   /** "dismissed": told that sharing has stopped, and neither heard nor shown anything any more. */
   #stage: 'serving' | 'dismissed' | 'closed' = 'serving';
 
@@ -222,6 +226,11 @@ export class MobileViewerPeer implements AdaptedPeer {
 
   #take(channel: DataChannel): void {
     const { label } = channel;
+    this.#channelCount += 1;
+    if (this.#channelCount > MAX_CHANNELS) {
+      this.#expel();
+      return;
+    }
     channel.addEventListener('message', ({ data }) => {
       const isPieceOfFile = (binaryOf(data)?.length ?? 0) >= 1024;
       if (!isPieceOfFile && !this.#messages.spend()) this.#expel();
@@ -300,7 +309,7 @@ export class MobileViewerPeer implements AdaptedPeer {
 
   #expel(): void {
     if (this.isClosed) return;
-    console.warn('[MVMobileHost] viewer écarté : trop de messages', this.viewerId);
+    console.warn('[MVMobileHost] viewer écarté : trop de messages ou de canaux', this.viewerId);
     this.isExpelled = true;
     this.close();
   }
