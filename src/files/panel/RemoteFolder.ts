@@ -101,11 +101,13 @@ export class RemoteFolder {
     const channel = this.#link.channelForAction();
     if (!channel) return null;
     const isCurrent = this.#listings.begin();
-    const { query } = this.#now;
+    // A search was for the folder that it was typed in.
+    const filter = path === this.#pathToReopen ? this.#now.query.filter : '';
+    const query = { ...this.#now.query, filter };
     this.#typing.stop();
     this.#askedPath = path;
     this.#link.error.set(null);
-    this.#change({ isLoading: true, truncation: null, revealPath: null });
+    this.#change({ query, isLoading: true, truncation: null, revealPath: null });
     try {
       const listing = await channel.listRemote(path, query);
       if (!isCurrent()) return null;
