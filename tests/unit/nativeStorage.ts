@@ -246,12 +246,15 @@ class FileSystemDirectory extends NativePath {
     disk.makeFolders(this.path);
   }
 
-  createFile(name: string): FileSystemFile {
+  createFile(name: string, type: string): FileSystemFile {
     if (/^\.{0,2}$|[/\\]/.test(name)) refuse('child name must be a single path segment');
     if (!this.exists) refuse('file could not be created');
     let path = `${this.path}/${name}`;
+    // Android keeps an ending only where it is that of the type.
+    const ending =
+      type === 'application/octet-stream' && /\.(html|xml|rtf)$/.test(name) ? /$/ : /(\.[^.]+)?$/;
     for (let number = 1; isContent(this.address) && exists(path); number += 1) {
-      path = `${this.path}/${name.replace(/(\.[^.]+)?$/, ` (${number})$1`)}`;
+      path = `${this.path}/${name.replace(ending, (kept) => ` (${number})${kept}`)}`;
     }
     if (!exists(path)) createFile(path);
     return new FileSystemFile(addressIn(this.address, path));

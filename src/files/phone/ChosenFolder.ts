@@ -4,7 +4,7 @@ import { asObject, asText, type JsonObject, parseJson } from '#/common/json';
 import { TaskChain } from '#/common/TaskChain';
 import { pickFolder } from '#/platform/storage/pickers';
 import { withoutFinalSlash } from './fileNames';
-import { documentDirectory, readText, writeText } from './storage';
+import { documentDirectory, fileInfo, readText, writeText } from './storage';
 
 /** After a cancelled choice, `dir` is the folder from before. */
 type FolderChoice = { dir: string | null; cancelled: boolean };
@@ -35,9 +35,11 @@ export class ChosenFolder {
     return { dir, cancelled: false };
   };
 
-  /** Asks only when no folder was chosen yet. */
-  readonly ensure = async (): Promise<string | null> =>
-    (await this.get()) ?? (await this.change()).dir;
+  /** Asks only when no folder was chosen yet, or that one is gone. */
+  readonly ensure = async (): Promise<string | null> => {
+    const dir = await this.get();
+    return dir && (await fileInfo(dir)).exists ? dir : (await this.change()).dir;
+  };
 
   readonly clear = (): Promise<void> => this.#store(undefined);
 

@@ -41,6 +41,10 @@ test('the receive folder is asked for once, and a cancelled change keeps it', as
   phoneDisk.folderToPick = null;
   expect(await changeSafDir()).toEqual({ dir: safDir, cancelled: true });
   expect(phoneDisk.text(`${DOCUMENTS}.zqr_receive_config.json`)).toBe(JSON.stringify({ safDir }));
+
+  phoneDisk.folders.delete('/storage/emulated/0/Download');
+  phoneDisk.folderToPick = 'Other';
+  expect((await ensureReceiveTargets()).safDir).toBe(treeOf('Other'));
 });
 
 describe.each([
@@ -65,6 +69,14 @@ describe.each([
     expect(phoneDisk.text(uri) === large).toBe(true);
     expect(await save('', 'empty.txt')).toMatchObject({ location: 'downloads' });
     expect(staged()).toEqual([]);
+  });
+
+  test('files of one name keep their ending, also those whose type Android knows better', async () => {
+    await chooseReceiveFolder();
+    for (const name of ['a.html', 'a.html', 'a.html', 'a.txt', 'a.txt']) await save(name, name);
+    expect(phoneDisk.filesIn(treeOf('Download'))).toEqual([
+      ...['a (1).html', 'a (1).txt', 'a (2).html', 'a.html', 'a.txt'],
+    ]);
   });
 
   test('a failed write leaves no broken document, and the app folder takes the file', async () => {

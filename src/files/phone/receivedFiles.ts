@@ -11,6 +11,7 @@ import {
   mimeFor,
   nomDeDocument,
   segmentFor,
+  splitName,
   withoutFinalSlash,
 } from './fileNames';
 import { getSafDir } from './receiveTargets';
@@ -52,12 +53,25 @@ async function saveToGallery({ folder, file }: Staging, put: Put): Promise<boole
   }
 }
 
+/** Android puts the number of a second "report.html" behind its ending, where it knows another type for that
+ * than ours. Then nothing would open the file. */
+async function newDocument(folder: string, name: string): Promise<string> {
+  const { base, extension } = splitName(name);
+  for (let number = 0; ; number += 1) {
+    const wanted = number === 0 ? name : `${base} (${number})${extension}`;
+    const uri = withoutFinalSlash(await createDocument(folder, wanted, mimeFor(name)));
+    const [given, isNumbered] = decodedOrAsIs(uri).split(/( \(\d+\))$/);
+    if (!extension || !isNumbered || !given?.endsWith(extension)) return uri;
+    await discard(uri);
+  }
+}
+
 async function saveToReceiveFolder(name: string, put: Put): Promise<ExportedFile | null> {
   const folder = await getSafDir();
   if (!folder) return null;
   let uri: string | undefined;
   try {
-    uri = withoutFinalSlash(await createDocument(folder, nomDeDocument(name), mimeFor(name)));
+    uri = await newDocument(folder, nomDeDocument(name));
     await put(uri);
     return { uri, location: 'downloads' };
   } catch {
