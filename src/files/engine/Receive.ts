@@ -101,7 +101,7 @@ export class Receive implements Transfer {
     this.#acked = offset;
     this.#writer = new BatchWriter(
       this.#lane.deps.invoke,
-      { transferId: this.id, filename, destDir, ...from },
+      { transferId: this.id, filename, size: this.#total, destDir, ...from },
       {
         onWritten: () => this.#ackWhenDue(),
         onFailed: (failure) => {

@@ -19,6 +19,8 @@ type Commands = {
   ft_open_write(args: {
     transferId: string;
     filename: string;
+    /** Of the whole file, where it is known. */
+    size?: number;
     destDir?: string;
     resumePath?: string;
     resumeOffset?: number;

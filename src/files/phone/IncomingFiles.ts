@@ -1,6 +1,7 @@
 // The files that one channel is receiving. Each streams to a file of its own in the cache and is
 // saved under its name only when it is whole.
 import { type Binary, bytesOf } from '#/common/binary';
+import { NO_SPACE_LEFT } from '#/platform/storage/diskTypes';
 import { joinChunks } from '../engine/BatchWriter';
 import { RESUME_GAVE_UP } from '../engine/errors';
 import type { CommandArgs, KeptFile } from '../engine/fileCommands';
@@ -10,7 +11,7 @@ import { nomSurPourChemin } from './fileNames';
 import { noteArrival } from './keptDocuments';
 import { claimPartial, deleteStream, discardPartialsOf, keepPartial } from './partialFiles';
 import { exportReceivedFile, exportReceivedFileFromPath } from './receivedFiles';
-import { discard, fileInfo, scratchDirectory } from './storage';
+import { discard, diskSpace, fileInfo, scratchDirectory } from './storage';
 
 /** The most that is gathered in memory, where no stream file could be opened. */
 const MAX_RECV_BYTES = 100 * 1024 * 1024;
@@ -37,7 +38,10 @@ export class IncomingFiles {
   }
 
   async open(file: CommandArgs<'ft_open_write'>): Promise<string> {
-    const { transferId, resumePath, resumeOffset = 0 } = file;
+    const { transferId, size = 0, resumePath, resumeOffset = 0 } = file;
+    const { freeBytes, totalBytes } = diskSpace();
+    // A browser may not know yet.
+    if (totalBytes > 0 && size - resumeOffset > freeBytes) throw new Error(NO_SPACE_LEFT);
     const filename = file.filename || 'fichier';
     const streamPath = resumePath
       ? await continueStream(resumePath, resumeOffset)

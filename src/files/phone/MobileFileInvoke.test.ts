@@ -1,4 +1,5 @@
 import { EncodedBytes } from '#/common/binary';
+import { NO_SPACE_LEFT } from '#/platform/storage/diskTypes';
 import { CACHE, DOCUMENTS, documentOf, phoneDisk, treeOf } from '../../../tests/unit/phoneDisk';
 import { appFolder } from './appFolder';
 import { createMobileFileInvoke, type MobileFileInvoke } from './MobileFileInvoke';
@@ -181,6 +182,15 @@ describe('what a viewer sends', () => {
       'Aucun octet',
     );
     expect([phoneDisk.filesIn(CACHE), phoneDisk.openHandles]).toEqual([[], 0]);
+  });
+
+  test('a file that can’t fit is refused before it fills the phone', async () => {
+    phoneDisk.freeBytes = 1000;
+    const open = (transferId: string, size: number) =>
+      invoke('ft_open_write', { transferId, filename: 'a', size });
+    await expect(open('film', 1001)).rejects.toThrow(NO_SPACE_LEFT);
+    await open('song', 1000);
+    await invoke('ft_abort_write', { transferId: 'song' });
   });
 
   test('only a kept part can be deleted or written over', async () => {
