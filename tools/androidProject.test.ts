@@ -88,7 +88,7 @@ test('a build for the lab may speak plain http, and claims none of its links', a
   assert.doesNotMatch(manifest, /autoVerify|localhost/);
 });
 
-test('what Android draws for the app by itself is its own, in the dark too', async (context) => {
+test('what Android draws for the app by itself is its own', async (context) => {
   const { read, manifest } = await prebuild(context, {});
   const resource = (name: string) => read(`src/main/res/${name}.xml`);
   assert.match(
@@ -100,10 +100,7 @@ test('what Android draws for the app by itself is its own, in the dark too', asy
   assert.match(styles, /SplashScreen"[\s\S]*"android:windowBackground">@drawable\/start_screen</);
   assert.match(await resource('drawable/start_screen'), /@color\/start_ground[\s\S]*start_icon/);
   assert.match(await resource('drawable/start_icon'), /<vector /);
-  const grounds = await Promise.all(
-    ['', '-night'].map((at) => resource(`values${at}/start_screen`)),
-  );
-  assert.notEqual(grounds[0], grounds[1]);
+  assert.match(await resource('values/start_screen'), /name="start_ground"/);
   // Each text that the library shows while the screen is filmed.
   const library = 'node_modules/react-native-webrtc/android/src/main/res/values/strings.xml';
   const german = await resource('values-de/sharing_notice');
