@@ -39,14 +39,15 @@ export class IncomingFiles {
 
   async open(file: CommandArgs<'ft_open_write'>): Promise<string> {
     const { transferId, size = 0, resumePath, resumeOffset = 0 } = file;
-    const { freeBytes, totalBytes } = diskSpace();
-    // A browser may not know yet.
-    if (totalBytes > 0 && size - resumeOffset > freeBytes) throw new Error(NO_SPACE_LEFT);
     const filename = file.filename || 'fichier';
     const streamPath = resumePath
       ? await continueStream(resumePath, resumeOffset)
       : await this.#newStream(transferId);
     this.#records.set(transferId, { filename, streamPath, chunks: [], received: resumeOffset });
+    // Asked last: a part that can't be gone on with has made room by now, and one that can goes with the
+    // abort of a refused transfer. A browser may not know yet.
+    const { freeBytes, totalBytes } = diskSpace();
+    if (totalBytes > 0 && size - resumeOffset > freeBytes) throw new Error(NO_SPACE_LEFT);
     return filename;
   }
 

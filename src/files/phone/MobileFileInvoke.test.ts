@@ -184,13 +184,22 @@ describe('what a viewer sends', () => {
     expect([phoneDisk.filesIn(CACHE), phoneDisk.openHandles]).toEqual([[], 0]);
   });
 
-  test('a file that can’t fit is refused before it fills the phone', async () => {
+  test('a file that can’t fit is refused before it fills the phone, and what was kept of it goes', async () => {
     phoneDisk.freeBytes = 1000;
-    const open = (transferId: string, size: number) =>
-      invoke('ft_open_write', { transferId, filename: 'a', size });
-    await expect(open('film', 1001)).rejects.toThrow(NO_SPACE_LEFT);
-    await open('song', 1000);
-    await invoke('ft_abort_write', { transferId: 'song' });
+    const abort = (transferId: string) => invoke('ft_abort_write', { transferId });
+    const refuse = async (size: number, resume = {}) => {
+      const film = { transferId: 'film', filename: 'a', size, ...resume };
+      await expect(invoke('ft_open_write', film)).rejects.toThrow(NO_SPACE_LEFT);
+      await abort('film');
+    };
+    await refuse(1001);
+    await invoke('ft_open_write', { transferId: 'song', filename: 'a', size: 1000 });
+    await abort('song');
+
+    await receive({ invoke, dispose() {} }, 'film', 'kept');
+    const { path } = await invoke('ft_suspend_write', { transferId: 'film', total: 1005 });
+    await refuse(1005, { resumePath: path, resumeOffset: 4 });
+    expect([phoneDisk.filesIn(CACHE), phoneDisk.openHandles]).toEqual([[], 0]);
   });
 
   test('only a kept part can be deleted or written over', async () => {
