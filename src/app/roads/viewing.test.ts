@@ -184,6 +184,21 @@ test('the screen goes dark once a session is over, and stays lit in one after th
   expect(phone.window.staysLit).toBe(true);
 });
 
+test('the phone’s buttons keep to the dark app in a window made anew, and after a look at another app', async () => {
+  await startApp();
+  expect(phone.window?.buttons).toBe('light');
+  await screen.unmount();
+  phone.window = { staysLit: false };
+  await startApp();
+  expect(phone.window.buttons).toBe('light');
+
+  // React Native gives an open sheet the phone's own look again.
+  await setAppState('background');
+  phone.window.buttons = 'dark';
+  await setAppState('active');
+  expect(phone.window.buttons).toBe('light');
+});
+
 test('a text that is too long for the computer is not called sent, and costs no session', async () => {
   await startApp();
   await signIn();

@@ -11,7 +11,7 @@ export const keyStore = new Map<string, string>();
 const fresh = () => ({
   clipboard: '',
   /** The app's window. Android may take it away and give another one, which knows nothing of the first. */
-  window: { staysLit: false } as { staysLit: boolean } | null,
+  window: { staysLit: false } as { staysLit: boolean; buttons?: string } | null,
 });
 
 export const phone = fresh();
@@ -41,6 +41,12 @@ export function offerDevice(): void {
     },
   });
   offerKeepAwake();
+  offerExpoModule('ExpoNavigationBar', {
+    async setStyle(style: string) {
+      ownWindow().buttons = style;
+    },
+    setHidden: async () => {},
+  });
   offerExpoModule('ExpoNetwork', {
     getNetworkStateAsync: async () => ({
       type: 'WIFI',
@@ -60,13 +66,14 @@ export function offerDevice(): void {
   });
 }
 
+function ownWindow() {
+  if (!phone.window) throw new Error('The current activity is no longer available');
+  return phone.window;
+}
+
 /** It outlives the window, and so does what it remembers. */
 function offerKeepAwake(): void {
   const tags = new Set<string>();
-  const ownWindow = () => {
-    if (!phone.window) throw new Error('The current activity is no longer available');
-    return phone.window;
-  };
   offerExpoModule('ExpoKeepAwake', {
     async activate(tag: string) {
       const window = ownWindow();
