@@ -126,12 +126,20 @@ test('searches and sorts at once, and asks the host once the typing rests', asyn
   expect(screen.getByText(/^Many matches: showing the first 1 of 5000/)).toBeTruthy();
 });
 
-test('a search ends with the folder in which it was typed', async () => {
+test('a search ends with the folder in which it was typed, and hides no new one', async () => {
   const host = await showPanel();
   await fireEvent.changeText(screen.getByLabelText('Search this folder'), 'di');
   await press(/^Dir/);
   await host.list(`${HOME}\\Dir`, ['b.txt']);
   expect([rows(), host.asked('ls').at(-1)?.filter ?? '']).toEqual([['b.txt'], '']);
+
+  await fireEvent.changeText(screen.getByLabelText('Search this folder'), 'b');
+  await press('New folder');
+  await fireEvent.changeText(screen.getByLabelText('Folder name'), 'New');
+  await press('Create');
+  await host.answer(host.asked('mkdir')[0], 'mkdirok', { path: `${HOME}\\Dir\\New` });
+  await host.list(`${HOME}\\Dir`, ['b.txt', 'New']);
+  expect(button(/^New(?! folder)/)).toBeSelected();
 });
 
 test('a slow older listing, or its failure, never replaces a newer one', async () => {

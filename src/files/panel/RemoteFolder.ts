@@ -96,13 +96,14 @@ export class RemoteFolder {
     this.closeDialog();
   }
 
-  /** Gives the listing when it has come on display. */
-  async open(path: string): Promise<DirectoryListing | null> {
+  /** Gives the listing when it has come on display. A search was for the folder that it was typed in. */
+  async open(
+    path: string,
+    filter = path === this.#pathToReopen ? this.#now.query.filter : '',
+  ): Promise<DirectoryListing | null> {
     const channel = this.#link.channelForAction();
     if (!channel) return null;
     const isCurrent = this.#listings.begin();
-    // A search was for the folder that it was typed in.
-    const filter = path === this.#pathToReopen ? this.#now.query.filter : '';
     const query = { ...this.#now.query, filter };
     this.#typing.stop();
     this.#askedPath = path;
@@ -174,7 +175,8 @@ export class RemoteFolder {
         this.#refresher.request(parent);
         return null;
       }
-      const listing = this.open(parent);
+      // Behind a search for another, nobody would see the new one.
+      const listing = this.open(parent, '');
       this.closeDialog();
       return listing;
     };
