@@ -173,21 +173,23 @@ test('an e-mailed link signs in over a request that is under way', async () => {
 });
 
 describe.each([
-  ['Get a magic link by email', 'POST /auth/magic-link', 'Link sent'],
-  ['Forgot password?', 'POST /auth/password-reset', 'Email sent'],
-])('"%s"', (button, call, sent) => {
+  ['Get a magic link by email', 'POST /auth/magic-link', 'Link sent', 'secret'],
+  ['Forgot password?', 'POST /auth/password-reset', 'Email sent', ''],
+])('"%s"', (button, call, sent, password) => {
   test.each([{ status: 204 }, { status: 404 }, { status: 200, body: '<html>' }])(
     'tells nothing of the answer %j',
     async (reply) => {
       await press(button);
       expect(service.calls).toEqual([]);
       await type('Email address', 'Robin@example.org');
+      await type('Password', 'secret');
       await press(button);
       expect(service.last(call).body).toMatchObject({ email: 'robin@example.org', locale: 'en' });
       await answer(call, reply);
       expect(sees(sent)).toBe(true);
       await press('Back to sign-in');
       expect(screen.getByLabelText('Email address').props.value).toBe('Robin@example.org');
+      expect(screen.getByLabelText('Password').props.value).toBe(password);
     },
   );
 

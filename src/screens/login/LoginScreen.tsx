@@ -88,7 +88,11 @@ export function LoginScreen({
             entry={entry}
             draft={draft}
             onEdit={edit}
-            onSent={setStep}
+            onSent={(mail) => {
+              setStep(mail);
+              // Whoever comes back from the mail has a new one, and would type it behind the old.
+              if (mail === 'reset') edit({ password: '' });
+            }}
             onSignUp={() => switchMode('signUp')}
             onConfigureClientStation={onConfigureClientStation}
           />
