@@ -20,6 +20,15 @@ test('the terminal reads colours and accents, and has a shell again after a lost
   await run('color', '>color rouge é grün ✓ añil C:');
   await run('echo été', '>echo été été');
   await expect(sheet.getByRole('textbox')).toBeFocused();
+  // A command with a slip is called back and put right.
+  await run('hostnamee', 'hostnamee');
+  await expect(screen).toHaveText(/>$/);
+  await button(sheet, '↑').click();
+  await expect(screen).toHaveText(/>hostnamee$/);
+  await sheet.getByRole('textbox').press('Backspace');
+  await expect(screen).toHaveText(/>hostname$/);
+  await sheet.getByRole('textbox').press('Enter');
+  await expect(screen).toContainText('NORTHWIND-07');
 
   const [viewer] = (await computer.look()).viewers;
   const mend = network.cut(viewer?.viewerId ?? '');

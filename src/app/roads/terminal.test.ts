@@ -72,6 +72,27 @@ test('from the sign-in to a command, its output, the end of the shell and a new 
   expect(office.heard()).toEqual([{ t: 'close' }]);
 });
 
+test('what is typed and the keys beside it make one line, and pasted lines stay lines', async () => {
+  const office = await openTerminal();
+  office.heard();
+  const field = screen.getByLabelText('Command… (Enter)');
+  const backspace = () => fireEvent(field, 'keyPress', { nativeEvent: { key: 'Backspace' } });
+  const keys = () => office.heard().map((message) => atob(String(Object(message).d)));
+  await fireEvent.changeText(field, 'cd Doc');
+  await backspace();
+  await press('Tab');
+  expect([keys(), field.props.value]).toEqual([['cd Doc\t'], '']);
+  await backspace();
+  expect(keys()).toEqual(['\x7f']);
+
+  await fireEvent.changeText(field, 'dir');
+  await press('^C');
+  expect([keys(), field.props.value]).toEqual([['\x03'], 'dir']);
+  await fireEvent.changeText(field, 'one\ntwo');
+  await press('Send');
+  expect(keys().join('')).toBe('one\rtwo\r');
+});
+
 test('a shell outlasts a moment without a link, and a new connection gets a new one', async () => {
   const office = await openTerminal();
   await office.print('before>');

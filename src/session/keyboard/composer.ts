@@ -1,7 +1,7 @@
 // The line in which a text is written with the keyboard's suggestions before it is sent as a whole.
 // On an empty line, Enter and Backspace act on the remote machine.
 import type { HidInput } from '#/webrtc/channels/hidMessages';
-import { pressKey, typeCharacter } from '../keys/keyInputs';
+import { pressKey, typeText } from '../keys/keyInputs';
 
 /** Some keyboards report Send twice: an empty line this soon after a text sends nothing. */
 const COMPOSER_EMPTY_SUBMIT_GUARD_MS = 500;
@@ -64,9 +64,7 @@ export function composerBackspaceKey(state: ComposerState, now: number): Compose
 export function composerHidMessages(action: ComposerAction): HidInput[] {
   switch (action.kind) {
     case 'text':
-      return [...action.text.replaceAll('\r', '')].flatMap((character) =>
-        character === '\n' ? pressKey('Enter') : typeCharacter(character),
-      );
+      return typeText(action.text);
     case 'enter':
       return pressKey('Enter');
     case 'backspace':

@@ -2,7 +2,7 @@
 // text. The field keeps what was typed, since keyboards compose: 한 comes of three keys and â of two, and
 // each key changes what the last one left. So what was typed is told from the text before.
 import type { HidInput } from '#/webrtc/channels/hidMessages';
-import { pressKey, typeCharacter } from '../keys/keyInputs';
+import { pressKey, typeText } from '../keys/keyInputs';
 
 /** Always the first character of the field: with it there, Backspace has something to delete. */
 export const CAPTURE_SENTINEL = '\u00a0';
@@ -58,7 +58,7 @@ export function directInputs(
   }
   return [
     ...erased.flatMap(() => pressKey('Backspace')),
-    ...now.flatMap(modifiersHeld ? pressKey : typeCharacter),
+    ...now.flatMap(modifiersHeld ? pressKey : typeText),
   ];
 }
 

@@ -125,6 +125,11 @@ describe('direct typing', () => {
     expect(typed(changes)).toBe(expected);
   });
 
+  test('a pasted text keeps its lines', () => {
+    const pasted = directInputs(`${CAPTURE_SENTINEL}a\nb`, UNTOUCHED_FIELD, false);
+    expect(pasted).toEqual([...type('a'), ...ENTER, ...type('b')]);
+  });
+
   test('an emoji goes as one character', () => {
     expect(directInputs(`${CAPTURE_SENTINEL}👍`, UNTOUCHED_FIELD, false)).toEqual(type('👍'));
   });

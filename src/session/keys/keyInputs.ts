@@ -20,3 +20,10 @@ export function pressKey(key: string): HidInput[] {
 export function typeCharacter(key: string): HidInput {
   return { kind: 'key_down', key };
 }
+
+/** A whole text, whose line ends are Enter. */
+export function typeText(text: string): HidInput[] {
+  return [...text.replaceAll('\r', '')].flatMap((character) =>
+    character === '\n' ? pressKey('Enter') : typeCharacter(character),
+  );
+}

@@ -104,7 +104,7 @@ export class RemoteShell {
 
   /** Nothing shows until the shell itself repeats it. */
   enter(line: string): void {
-    if (line !== '') this.type(line);
+    if (line !== '') this.type(line.replace(/\r?\n/g, ENTER));
     this.type(ENTER);
   }
 

@@ -65,9 +65,17 @@ type CommandLineProps = {
   editable: boolean;
   onChange: (line: string) => void;
   onSubmit: () => void;
+  onBackspace: () => void;
 };
 
-export function CommandLine({ field, line, editable, onChange, onSubmit }: CommandLineProps) {
+export function CommandLine({
+  field,
+  line,
+  editable,
+  onChange,
+  onSubmit,
+  onBackspace,
+}: CommandLineProps) {
   const t = useTexts();
   const colors = useColors();
   useEffect(() => {
@@ -82,6 +90,7 @@ export function CommandLine({ field, line, editable, onChange, onSubmit }: Comma
         value={line}
         onChangeText={onChange}
         onSubmitEditing={onSubmit}
+        onKeyPress={({ nativeEvent }) => void (nativeEvent.key === 'Backspace' && onBackspace())}
         editable={editable}
         placeholder={t('terminal.inputHint')}
         autoCapitalize="none"

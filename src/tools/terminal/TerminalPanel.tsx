@@ -1,5 +1,5 @@
 // A command line on the remote computer. Its shell lives while the sheet shows.
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { type RefObject, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import {
   Pressable,
   ScrollView,
@@ -21,6 +21,7 @@ import { CommandLine, InputBars, SpecialKeys } from './TerminalInput';
 
 /** A little less than Android waits before it selects. */
 const SELECTS_AFTER_MS = 350;
+const BACKSPACE = '\x7f';
 
 export function TerminalPanel({ client, ...sheet }: ToolProps & { viewOnly: boolean }) {
   const { visible } = sheet;
@@ -31,18 +32,28 @@ export function TerminalPanel({ client, ...sheet }: ToolProps & { viewOnly: bool
   const { status, detail } = useSyncExternalStore(shell.standing.subscribe, shell.standing.get);
   const [line, setLine] = useState('');
   const field = useRef<TextInputInstance>(null);
+  /** Output leaves in place what is being read; the next command leads back to the end. */
+  const isReadingBack = useRef(false);
 
   useEffect(() => shell.resize({ cols, rows }), [shell, cols, rows]);
   useEffect(() => {
     if (!visible || !client) return;
+    isReadingBack.current = false;
     void shell.open(client, { saysSizeAgain: true });
     return () => shell.close();
   }, [shell, visible, client]);
 
   const submit = () => {
     if (!takesKeys) return;
+    isReadingBack.current = false;
     shell.enter(line);
     setLine('');
+  };
+  const pressKey = (key: string) => {
+    // Tab, Escape and the arrows change the shell's own line, which must hold by then what was typed.
+    const isOfLine = key === '\t' || key.startsWith('\x1b');
+    shell.type(isOfLine ? line + key : key);
+    if (isOfLine) setLine('');
   };
   const focus = () => {
     // Android ignores this for a field that has the focus, also when its keyboard was sent away.
@@ -62,7 +73,7 @@ export function TerminalPanel({ client, ...sheet }: ToolProps & { viewOnly: bool
       diagName="terminal"
       shape={terminalLandscapeKeyboardLayout}
     >
-      <Screen shell={shell} onPress={focus} />
+      <Screen shell={shell} isReadingBack={isReadingBack} onPress={focus} />
       {status !== 'live' && (
         <Notice tone={status === 'error' ? 'error' : 'plain'} text={ending}>
           <SmallButton
@@ -73,13 +84,14 @@ export function TerminalPanel({ client, ...sheet }: ToolProps & { viewOnly: bool
         </Notice>
       )}
       <InputBars>
-        <SpecialKeys disabled={!takesKeys || status !== 'live'} onKey={(key) => shell.type(key)} />
+        <SpecialKeys disabled={!takesKeys || status !== 'live'} onKey={pressKey} />
         {visible && status === 'live' && (
           <CommandLine
             field={field}
             line={line}
             onChange={setLine}
             onSubmit={submit}
+            onBackspace={() => void (line || shell.type(BACKSPACE))}
             editable={takesKeys}
           />
         )}
@@ -98,16 +110,29 @@ export function terminalLandscapeKeyboardLayout(window: {
     : { sideInset: 0, height: '82%' };
 }
 
+type ScreenProps = {
+  shell: RemoteShell;
+  isReadingBack: RefObject<boolean>;
+  onPress: () => void;
+};
+
 /** Output draws this part anew, and no other. */
-function Screen({ shell, onPress }: { shell: RemoteShell; onPress: () => void }) {
+function Screen({ shell, isReadingBack, onPress }: ScreenProps) {
   const colors = useColors();
   const text = useSyncExternalStore(shell.screen.subscribe, shell.screen.get);
   const view = useRef<ScrollViewInstance>(null);
-  const showEnd = () => view.current?.scrollToEnd({ animated: false });
+  const showEnd = () => {
+    if (!isReadingBack.current) view.current?.scrollToEnd({ animated: false });
+  };
   return (
     <ScrollView
       ref={view}
       keyboardShouldPersistTaps="always"
+      onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) => {
+        const below = contentSize.height - layoutMeasurement.height - contentOffset.y;
+        isReadingBack.current = below > LINE_HEIGHT;
+      }}
+      scrollEventThrottle={16}
       onContentSizeChange={showEnd}
       onLayout={showEnd}
       style={[styles.screen, { backgroundColor: colors.bg }]}
