@@ -1,7 +1,8 @@
 // Who came and went during this sharing run, folded away until the user asks.
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { useTexts } from '#/i18n/i18n';
+import { formatDate } from '#/i18n/dates';
+import { useLanguage, useTexts } from '#/i18n/i18n';
 import { Card } from '#/ui/Card';
 import { Icon, type IconName } from '#/ui/Icon';
 import { SectionLabel } from '#/ui/SectionLabel';
@@ -62,6 +63,9 @@ function EventRow({ event }: { event: SessionEvent }) {
   const colors = useColors();
   const { key, params } = sessionEventLabelKey(event);
   const modeKey = sessionEventModeKey(event);
+  const language = useLanguage();
+  const day = formatDate(event.at, language);
+  const time = formatSessionEventTime(event.at);
   return (
     <View style={[styles.row, styles.line, { borderTopColor: colors.border }]}>
       <Icon name={eventIcon(event)} size={18} color={colors.subtext} />
@@ -70,7 +74,8 @@ function EventRow({ event }: { event: SessionEvent }) {
         {modeKey && <Words kind="note">{t(modeKey)}</Words>}
       </View>
       <Text style={[styles.time, { color: colors.subtext }]}>
-        {formatSessionEventTime(event.at)}
+        {/* A phone may be shared for days. */}
+        {day === formatDate(Date.now(), language) ? time : `${day}\n${time}`}
       </Text>
     </View>
   );
