@@ -41,7 +41,7 @@ export function Row({
   const colors = useColors();
   const frame = [styles.row, !first && [styles.line, { borderTopColor: colors.border }]];
   // In large letters the two don't fit side by side.
-  const isLarge = useWindowDimensions().fontScale >= 1.5;
+  const isLarge = useWindowDimensions().fontScale > 1.2;
   const set = value !== undefined && (
     <Text
       numberOfLines={2}

@@ -1,10 +1,12 @@
 // The look of a row in the contacts and the histories: a card with a glyph, a few lines and its buttons.
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, type TextProps, View } from 'react-native';
+import { StyleSheet, Text, type TextProps, useWindowDimensions, View } from 'react-native';
 import { Icon, type IconName } from '#/ui/Icon';
 import { named } from '#/ui/named';
 import { textStartStyle } from '#/ui/rtl';
 import { font, radius, space, useColors } from '#/ui/theme';
+
+const HEAD = 110;
 
 type RecordRowProps = {
   /** What the row is about, for screen readers; its texts say so too. */
@@ -18,6 +20,7 @@ type RecordRowProps = {
 
 export function RecordRow({ label, start, head, buttons, children }: RecordRowProps) {
   const { cardBg, border } = useColors();
+  const { fontScale } = useWindowDimensions();
   return (
     <View
       role="group"
@@ -27,8 +30,8 @@ export function RecordRow({ label, start, head, buttons, children }: RecordRowPr
       {start}
       <View style={styles.body}>
         <View style={styles.top}>
-          <View style={styles.head}>{head}</View>
-          {buttons}
+          <View style={[styles.head, { flexBasis: HEAD * fontScale }]}>{head}</View>
+          {buttons && <View style={styles.buttons}>{buttons}</View>}
         </View>
         {children && <View style={styles.lines}>{children}</View>}
       </View>
@@ -90,8 +93,9 @@ const styles = StyleSheet.create({
     borderWidth: StyleSheet.hairlineWidth,
   },
   body: { flex: 1, minWidth: 0, paddingStart: space.xs },
-  top: { minHeight: 40, flexDirection: 'row', alignItems: 'flex-start' },
-  head: { flex: 1, minWidth: 0, alignSelf: 'center', paddingVertical: space.xs },
+  top: { minHeight: 40, flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end' },
+  buttons: { flexDirection: 'row' },
+  head: { flexGrow: 1, flexShrink: 1, minWidth: 0, alignSelf: 'center', paddingVertical: space.xs },
   lines: { gap: space.xs, paddingEnd: space.sm, paddingBottom: space.xs },
   tile: {
     width: 36,

@@ -1,6 +1,6 @@
 // What the remote computer is made of and what is installed on it: to read, to copy and to share.
 import { useState } from 'react';
-import { useWindowDimensions } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { useTexts } from '#/i18n/i18n';
 import { shareText } from '#/platform/storage/shareText';
 import { IconButton } from '#/ui/IconButton';
@@ -71,7 +71,9 @@ export function InventoryPanel({ client, ...sheet }: ToolProps) {
       {...sheet}
       title="inventory.title"
       icon={isCrowded ? undefined : 'hardware-chip-outline'}
-      actions={actions}
+      {...(isCrowded
+        ? { tabs: <View style={{ flexDirection: 'row' }}>{actions}</View> }
+        : { actions })}
     >
       {loading ? (
         <Placeholder busy text={t('inventory.loading')} />

@@ -49,7 +49,7 @@ function standingOf({ status }: ServiceEntry) {
 }
 
 export function ServiceList({ services, filter, pending, ...row }: ServiceListProps) {
-  const height = Math.ceil(56 * Math.max(1, useWindowDimensions().fontScale)) + 40;
+  const height = Math.ceil(56 * Math.max(1, useWindowDimensions().fontScale)) + 52;
   return (
     <HostList
       known={services}
@@ -115,11 +115,10 @@ function ServiceRow(props: ServiceRowProps) {
       <Label kind="detail" numberOfLines={1}>
         {service.displayName}
       </Label>
+      <Label kind="detail" tone={tone} numberOfLines={1}>
+        {t(label)}
+      </Label>
       <View style={styles.line}>
-        <Label kind="detail" tone={tone} numberOfLines={1} style={styles.giving}>
-          {t(label)}
-        </Label>
-        <Label kind="detail">·</Label>
         <Startup {...props} />
       </View>
     </ListRow>

@@ -39,6 +39,7 @@ type ToolSheetProps = Pick<ToolProps, 'visible' | 'onClose'> & {
   /** Given by a tool that changes nothing on the remote device while the viewer only watches. */
   viewOnly?: boolean;
   actions?: ReactNode;
+  tabs?: ReactNode;
   height?: DimensionValue;
   /** For a tool that has its own margins and its own usual height. */
   shape?: (window: { width: number; height: number; keyboardOpen: boolean }) => Shape;
