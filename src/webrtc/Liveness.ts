@@ -67,6 +67,7 @@ export class Liveness implements Verdicts {
 
   begin(): void {
     this.#wasUp = false;
+    this.#isStaleUntil = 0;
     this.report('connecting');
   }
 
@@ -140,6 +141,8 @@ export class Liveness implements Verdicts {
   #review(): void {
     if (this.#status === null || this.#isSuspended) return;
     if (this.isUp()) {
+      // What was begun for a host that only looked offline would go on with new connections.
+      this.reconnection.reset();
       if (this.#status === 'connected') this.#session.watchQuality(true);
       else this.onUp();
       return;

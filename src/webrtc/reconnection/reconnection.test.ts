@@ -395,12 +395,15 @@ describe('in the background', () => {
   });
 
   test('a host that only looked offline stays connected on return', async () => {
-    const { client, socket, reported } = await reachHost();
-    socket.arrive('client:offline', { clientId: HOST });
-    await wait(2000);
-    client.suspend();
-    client.resume();
+    const { client, socket, peers, reported } = await reachHost();
+    for (let glance = 0; glance < 2; glance += 1) {
+      socket.arrive('client:offline', { clientId: HOST });
+      await wait(2000);
+      client.suspend();
+      client.resume();
+    }
     expect(reported()).toEqual([]);
+    expect(peers).toHaveLength(1);
   });
 
   test('a loss is told, and made good on return', async () => {
@@ -514,6 +517,19 @@ describe('whoever comes back after long', () => {
     await wait(MINUTE);
     expect(reported().at(-1)).toBe('failed');
     expect(socket.count('connection:request')).toBe(0);
+  });
+
+  test('has back what they ask for themselves, though its line is weak', async () => {
+    const session = await reachHost();
+    const { client, peer, reported } = session;
+    client.suspend();
+    await wait(31 * MINUTE);
+    client.resume();
+    await client.retryConnection();
+    await session.answer();
+    peer().become('disconnected');
+    await wait(0);
+    expect(reported().at(-1)).toBe('reconnecting');
   });
 
   test('asks nobody again whose answer was lost', async () => {
