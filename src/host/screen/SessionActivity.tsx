@@ -52,19 +52,25 @@ export function SessionActivity({ events }: { events: readonly SessionEvent[] })
             <Words>{t('sessionEvents.empty')}</Words>
           </View>
         )}
-        {isOpen && events.map((event) => <EventRow key={event.id} event={event} />)}
+        {isOpen &&
+          events.map((event, index) => (
+            <EventRow key={event.id} event={event} above={events[index - 1]} />
+          ))}
       </Card>
     </View>
   );
 }
 
-function EventRow({ event }: { event: SessionEvent }) {
+type EventRowProps = { event: SessionEvent; above: SessionEvent | undefined };
+
+function EventRow({ event, above }: EventRowProps) {
   const t = useTexts();
   const colors = useColors();
   const { key, params } = sessionEventLabelKey(event);
   const modeKey = sessionEventModeKey(event);
   const language = useLanguage();
   const day = formatDate(event.at, language);
+  const isSameDay = above !== undefined && formatDate(above.at, language) === day;
   const time = formatSessionEventTime(event.at);
   return (
     <View style={[styles.row, styles.line, { borderTopColor: colors.border }]}>
@@ -74,8 +80,8 @@ function EventRow({ event }: { event: SessionEvent }) {
         {modeKey && <Words kind="note">{t(modeKey)}</Words>}
       </View>
       <Text style={[styles.time, { color: colors.subtext }]}>
-        {/* A phone may be shared for days. */}
-        {day === formatDate(Date.now(), language) ? time : `${day}\n${time}`}
+        {/* A phone may be shared for days, and this list lie open all the while. */}
+        {isSameDay ? time : `${day}\n${time}`}
       </Text>
     </View>
   );
