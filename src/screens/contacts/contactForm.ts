@@ -19,7 +19,7 @@ export type ContactFields = {
   orgId: string;
 };
 
-export type ContactForm = Form<Contact, ContactFields>;
+type ContactForm = Form<Contact, ContactFields>;
 
 export const NEW_CONTACT: ContactForm = {
   record: null,

@@ -12,7 +12,7 @@ export type Edit<Stored, Filled extends Fields> = {
   /** The record over which it was typed. */
   base: Form<Stored, Filled>;
   mine: Fields;
-  /** Somebody has typed since the form opened. From then on no list changes what it shows. */
+  /** Somebody has typed since the form opened. From then on what it shows counts, whatever a list brings. */
   isUnderFingers: boolean;
   /** What saves have sent and nobody has confirmed. Each may have arrived all the same. */
   sent: readonly Fields[];
@@ -59,16 +59,15 @@ export function sending<Stored extends { id: string }, Filled extends Fields>(
   };
 }
 
-/** An edit over its record as the list has it now. Where a colleague has changed what was typed over, the
- * `winner` counts. Null for a new record that turns out to be made, with all that was typed, although no
- * answer came. */
+/** An edit over its record as the list has it now. What a colleague has changed counts, unless somebody has
+ * typed since the form opened. Null for a new record that turns out to be made, with all that was typed,
+ * although no answer came. */
 export function follow<Stored extends { id: string }, Filled extends Fields>(
   edit: Edit<Stored, Filled>,
   list: readonly Form<Stored, Filled>[],
-  winner: 'mine' | 'theirs',
   { merges = {}, lasting }: Rules,
 ): Edit<Stored, Filled> | null {
-  const { base, sent, listedBefore } = edit;
+  const { base, isUnderFingers, sent, listedBefore } = edit;
   const { record: known } = base;
   const wasMade = ({ record, fields }: Form<Stored, Filled>) =>
     record !== null &&
@@ -90,7 +89,7 @@ export function follow<Stored extends { id: string }, Filled extends Fields>(
     // A colleague has been there.
     const merge = merges[name];
     if (merge) return [[name, merge(befores, own, now)]];
-    return winner === 'theirs' || own === base.fields[name] ? [] : [[name, own]];
+    return isUnderFingers && own !== base.fields[name] ? [[name, own]] : [];
   });
   const isStored = mine.every(([name, text]) => theirs.fields[name] === text);
   return known || !isStored ? { ...edit, base: theirs, mine: Object.fromEntries(mine) } : null;

@@ -132,7 +132,7 @@ export function useRecords<Item, Stored extends { id: string }, Filled extends F
   const open = (stored: Form<Stored, Filled>) => {
     const leftOf = (name: string) => {
       const edit = unsent.get().get(name);
-      return edit && follow(edit, formsOf(list.items), 'theirs', rules);
+      return edit && follow({ ...edit, isUnderFingers: false }, formsOf(list.items), rules);
     };
     const id = stored.record?.id;
     const ofNew = `new ${place}`;
@@ -141,7 +141,7 @@ export function useRecords<Item, Stored extends { id: string }, Filled extends F
     if (made === null) unsent.put(ofNew, null);
     // It may be the one that was made although no answer came.
     const name = !id || made?.base.record?.id === id ? ofNew : id;
-    unsent.put(name, { ...(leftOf(name) ?? editOf(stored)), isUnderFingers: false });
+    unsent.put(name, leftOf(name) ?? editOf(stored));
     setOpenName(name);
     tell(null);
     // The list may be from an hour ago.
@@ -150,7 +150,7 @@ export function useRecords<Item, Stored extends { id: string }, Filled extends F
   const followList = useEffectEvent((items: readonly Item[]) => {
     const edit = current();
     if (!edit) return;
-    const latest = follow(edit, formsOf(items), 'theirs', rules);
+    const latest = follow(edit, formsOf(items), rules);
     if (!edit.isUnderFingers) unsent.put(openName, latest ?? editOf(edit.base));
     else if (!latest) unsent.put(openName, null);
   });
@@ -199,15 +199,15 @@ export function useRecords<Item, Stored extends { id: string }, Filled extends F
     },
     save() {
       if (!drawn) return;
-      // What it shows counts as typed.
-      type({});
       run(
         async () => {
+          // What it shows counts as typed.
+          type({});
           // It may take several calls, of which none must go out in the name of the next account.
           const life = accountLife();
           const forms = formsOf(await look(drawn, life));
           const edit = current();
-          const latest = edit && follow(edit, forms, 'mine', rules);
+          const latest = edit && follow(edit, forms, rules);
           if (latest) {
             const stored = asStored(shown(latest));
             if (!fits(stored)) return unsent.put(openName, latest);

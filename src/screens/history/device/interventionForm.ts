@@ -23,7 +23,7 @@ export type InterventionFields = {
   orgId: string;
 };
 
-export type InterventionForm = Form<Intervention, InterventionFields>;
+type InterventionForm = Form<Intervention, InterventionFields>;
 
 const unsent = new UnsentEdits<Intervention, InterventionFields>();
 
