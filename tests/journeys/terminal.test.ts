@@ -20,9 +20,19 @@ test('the terminal reads colours and accents, and has a shell again after a lost
   await run('color', '>color rouge é grün ✓ añil C:');
   await run('echo été', '>echo été été');
   await expect(sheet.getByRole('textbox')).toBeFocused();
-  // A command with a slip is called back and put right.
+  // Output leaves in place what is being read, until somebody types again.
+  await run('tasklist', 'hostprocess.exe');
   await run('hostnamee', 'hostnamee');
+  await run('ping office', 'time=3ms');
+  const top = () => screen.evaluate((log) => log.getBoundingClientRect().top);
+  await screen.hover();
+  await page.mouse.wheel(0, -9999);
+  await expect.poll(top).toBeGreaterThan(0);
   await expect(screen).toHaveText(/>$/);
+  expect(await top()).toBeGreaterThan(0);
+  await button(sheet, '↑').click();
+  await expect.poll(top).toBeLessThan(0);
+  // A command with a slip is called back and put right.
   await button(sheet, '↑').click();
   await expect(screen).toHaveText(/>hostnamee$/);
   await sheet.getByRole('textbox').press('Backspace');

@@ -32,7 +32,8 @@ export function TerminalPanel({ client, ...sheet }: ToolProps & { viewOnly: bool
   const { status, detail } = useSyncExternalStore(shell.standing.subscribe, shell.standing.get);
   const [line, setLine] = useState('');
   const field = useRef<TextInputInstance>(null);
-  /** Output leaves in place what is being read; the next command leads back to the end. */
+  const screen = useRef<ScrollViewInstance>(null);
+  /** Output leaves in place what is being read; the next key leads back to the end. */
   const isReadingBack = useRef(false);
 
   useEffect(() => shell.resize({ cols, rows }), [shell, cols, rows]);
@@ -43,15 +44,21 @@ export function TerminalPanel({ client, ...sheet }: ToolProps & { viewOnly: bool
     return () => shell.close();
   }, [shell, visible, client]);
 
+  const showEnd = () => {
+    isReadingBack.current = false;
+    // The shell's answer may need no new line, which alone would move the screen.
+    screen.current?.scrollToEnd({ animated: false });
+  };
   const submit = () => {
     if (!takesKeys) return;
-    isReadingBack.current = false;
+    showEnd();
     shell.enter(line);
     setLine('');
   };
   const pressKey = (key: string) => {
     // Tab, Escape and the arrows change the shell's own line, which must hold by then what was typed.
     const isOfLine = key === '\t' || key.startsWith('\x1b');
+    showEnd();
     shell.type(isOfLine ? line + key : key);
     if (isOfLine) setLine('');
   };
@@ -73,7 +80,7 @@ export function TerminalPanel({ client, ...sheet }: ToolProps & { viewOnly: bool
       diagName="terminal"
       shape={terminalLandscapeKeyboardLayout}
     >
-      <Screen shell={shell} isReadingBack={isReadingBack} onPress={focus} />
+      <Screen view={screen} shell={shell} isReadingBack={isReadingBack} onPress={focus} />
       {status !== 'live' && (
         <Notice tone={status === 'error' ? 'error' : 'plain'} text={ending}>
           <SmallButton
@@ -91,7 +98,7 @@ export function TerminalPanel({ client, ...sheet }: ToolProps & { viewOnly: bool
             line={line}
             onChange={setLine}
             onSubmit={submit}
-            onBackspace={() => void (line || shell.type(BACKSPACE))}
+            onBackspace={() => void (line || pressKey(BACKSPACE))}
             editable={takesKeys}
           />
         )}
@@ -111,17 +118,17 @@ export function terminalLandscapeKeyboardLayout(window: {
 }
 
 type ScreenProps = {
+  view: RefObject<ScrollViewInstance | null>;
   shell: RemoteShell;
   isReadingBack: RefObject<boolean>;
   onPress: () => void;
 };
 
 /** Output draws this part anew, and no other. */
-function Screen({ shell, isReadingBack, onPress }: ScreenProps) {
+function Screen({ view, shell, isReadingBack, onPress }: ScreenProps) {
   const colors = useColors();
   const text = useSyncExternalStore(shell.screen.subscribe, shell.screen.get);
-  const view = useRef<ScrollViewInstance>(null);
-  const showEnd = () => {
+  const followOutput = () => {
     if (!isReadingBack.current) view.current?.scrollToEnd({ animated: false });
   };
   return (
@@ -133,8 +140,8 @@ function Screen({ shell, isReadingBack, onPress }: ScreenProps) {
         isReadingBack.current = below > LINE_HEIGHT;
       }}
       scrollEventThrottle={16}
-      onContentSizeChange={showEnd}
-      onLayout={showEnd}
+      onContentSizeChange={followOutput}
+      onLayout={followOutput}
       style={[styles.screen, { backgroundColor: colors.bg }]}
       contentContainerStyle={styles.filling}
     >
