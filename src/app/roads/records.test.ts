@@ -309,6 +309,9 @@ test('a save outlasts a slow line: without the list, over the newest one that ca
   await answer(CONTACTS, asStored('555-0101'));
   await press('Edit contact');
   await type('Name', 'Dana Kay');
+  // What is typed and taken back is no change.
+  await type('Phone (optional)', '555-010');
+  await type('Phone (optional)', '555-0101');
   await saveOver(CONTACTS, asStored('555-0177'));
   await answer('PATCH /contacts/c%2F1', 'unreachable');
   await answer(CONTACTS, 'unreachable');
