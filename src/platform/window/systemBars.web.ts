@@ -8,3 +8,7 @@ export function enterImmersive(): void {
 export function exitImmersive(): void {
   standIn('SystemBars').calls.push('show');
 }
+
+type BarSigns = 'light' | 'dark';
+
+export function styleButtons(_signs: BarSigns): void {}
