@@ -93,9 +93,16 @@ const styles = StyleSheet.create({
     borderWidth: StyleSheet.hairlineWidth,
   },
   body: { flex: 1, minWidth: 0, paddingStart: space.xs },
-  top: { minHeight: 40, flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end' },
+  top: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end' },
   buttons: { flexDirection: 'row' },
-  head: { flexGrow: 1, flexShrink: 1, minWidth: 0, alignSelf: 'center', paddingVertical: space.xs },
+  head: {
+    flexGrow: 1,
+    flexShrink: 1,
+    minWidth: 0,
+    minHeight: 40,
+    justifyContent: 'center',
+    paddingVertical: space.xs,
+  },
   lines: { gap: space.xs, paddingEnd: space.sm, paddingBottom: space.xs },
   tile: {
     width: 36,
