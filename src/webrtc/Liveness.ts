@@ -5,12 +5,8 @@ import { type Attempts, Reconnection, type Verdicts } from './reconnection/Recon
 
 type Status = ConnectionStatus['status'];
 
-/** For this long a link may be dead before it shows, and still take what it is given. */
-export const UNNOTICED_MS = 15_000;
-
-/** For this long a session is kept for whoever is away: a computer that installs updates as it restarts,
- * or a viewer who has the customer on the phone. */
-const LONGEST_ABSENCE_MS = 30 * 60_000;
+/** A computer may install updates as it restarts. */
+const LONGEST_RESTART_MS = 30 * 60_000;
 
 /** What there is to know of a session, and what can be done for it. */
 export interface LiveSession extends Attempts {
@@ -22,10 +18,6 @@ export interface LiveSession extends Attempts {
   answer(): 'awaited' | 'lost' | 'heard';
   /** Repeats a request that has never led to a session. */
   askAgain(): void;
-  /** A file is on its way, or waits to go on. */
-  hasTransfer(): boolean;
-  /** Ends the session as failed. */
-  giveUp(): void;
   announce(status: Status): void;
   watchQuality(on: boolean): void;
 }
@@ -37,9 +29,6 @@ export class Liveness implements Verdicts {
   #status: Status | null = null;
   #wasUp = false;
   #isSuspended = false;
-  #leftAt = 0;
-  /** Until then, a link that is found dead was lost while its viewer was away for long. */
-  #isStaleUntil = 0;
   /** The host may be away until then. */
   #restartEndsAt = 0;
 
@@ -67,7 +56,6 @@ export class Liveness implements Verdicts {
 
   begin(): void {
     this.#wasUp = false;
-    this.#isStaleUntil = 0;
     this.report('connecting');
   }
 
@@ -107,7 +95,7 @@ export class Liveness implements Verdicts {
 
   /** The host was told to restart. */
   awaitRestart(): void {
-    this.#restartEndsAt = Date.now() + LONGEST_ABSENCE_MS;
+    this.#restartEndsAt = Date.now() + LONGEST_RESTART_MS;
   }
 
   isRestartAwaited(): boolean {
@@ -117,7 +105,6 @@ export class Liveness implements Verdicts {
   suspend(): void {
     if (this.#isSuspended) return;
     this.#isSuspended = true;
-    this.#leftAt = Date.now();
     this.#session.watchQuality(false);
     this.reconnection.endStep();
   }
@@ -125,16 +112,7 @@ export class Liveness implements Verdicts {
   resume(): void {
     if (!this.#isSuspended) return;
     this.#isSuspended = false;
-    const wasAwayForLong = Date.now() - this.#leftAt > LONGEST_ABSENCE_MS;
-    if (wasAwayForLong && !this.#session.hasTransfer())
-      this.#isStaleUntil = Date.now() + UNNOTICED_MS;
     this.#review();
-  }
-
-  /** Whoever comes back after long may have forgotten the session: nobody is put back into another's
-   * device without asking for it. */
-  #isStale(): boolean {
-    return Date.now() < this.#isStaleUntil;
   }
 
   /** After a time in which nothing could be heard or tried, the last report may not hold any more. */
@@ -151,17 +129,13 @@ export class Liveness implements Verdicts {
     const { hasBegun } = this.reconnection;
     if (answer === 'awaited' && !hasBegun) return;
     const isNextStepDue = hasBegun ? this.#status === 'failed' : answer === 'heard';
-    if (isNextStepDue || this.#isStale()) this.#onDown();
+    if (isNextStepDue) this.#onDown();
     // A look at another app costs no attempt: whoever comes back looks at the session again.
     else if (hasBegun || this.#wasUp) this.reconnection.startOver();
     else this.#session.askAgain();
   }
 
   #onDown(): void {
-    if (this.#isStale()) {
-      this.#session.giveUp();
-      return;
-    }
     this.#session.watchQuality(false);
     this.reconnection.scheduleNextReconnect();
     // A session that is down is not called connected, though no step may begin now, or one has already.

@@ -143,14 +143,6 @@ export class RemoteSession implements LiveSession {
     });
   }
 
-  hasTransfer(): boolean {
-    return this.files.hasTransfer;
-  }
-
-  giveUp(): void {
-    this.#fail();
-  }
-
   async restartIce(isCurrent: () => boolean): Promise<boolean> {
     const request = this.#request;
     const { link, channels } = this.peer;

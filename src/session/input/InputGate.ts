@@ -2,8 +2,9 @@
 // there, so that nothing stays pressed when the viewer stops, or was cut off, halfway.
 import type { ConnectionStatus } from '#/webrtc/CallbackSlots';
 import type { HidInput } from '#/webrtc/channels/hidMessages';
-import { UNNOTICED_MS } from '#/webrtc/Liveness';
 
+/** For this long a link may be dead before it shows, and still take what it is given. */
+const UNNOTICED_MS = 15_000;
 /** A press and its release that leave this close together arrive together, or not at all. */
 const TOGETHER_MS = 10;
 

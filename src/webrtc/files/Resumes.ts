@@ -35,10 +35,6 @@ export class DownloadResume {
     this.#discard = discard;
   }
 
-  get isPending(): boolean {
-    return this.#resumeState.pending !== null;
-  }
-
   rememberPartial(partial: PartialTransfer, link: FileLink): void {
     // A host that sends nothing at all on an open channel has been waited for long enough.
     if (!link.isClosed && partial.bytes === 0) {
@@ -107,10 +103,6 @@ export class UploadResume {
 
   constructor(emit: Emit) {
     this.#emit = emit;
-  }
-
-  get isPending(): boolean {
-    return this.#sendResumeState.pending !== null;
   }
 
   rememberSend(intent: SendIntent, link: FileLink): void {

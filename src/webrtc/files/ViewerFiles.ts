@@ -58,11 +58,6 @@ export class ViewerFiles {
     return this.#isOver ? null : this.#openEngine;
   }
 
-  /** Whether a file is on its way, or waits to go on. */
-  get hasTransfer(): boolean {
-    return this.engine?.busy === true || this.#download.isPending || this.#upload.isPending;
-  }
-
   /** A channel can outlive its session, which may even come back on it. */
   get #openEngine(): FileTransferChannel | null {
     return this.#link?.isClosed === false ? this.#link.engine : null;

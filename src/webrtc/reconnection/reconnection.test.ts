@@ -471,91 +471,24 @@ describe('in the background', () => {
   });
 });
 
-describe('whoever comes back after long', () => {
-  /** Leaves for this long; meanwhile the line breaks, which may show only after the return. */
-  async function leave(
-    { client, socket, peer }: Awaited<ReturnType<typeof reachHost>>,
-    { minutes = 31, showsAfterMs = 0 } = {},
-  ) {
-    client.suspend();
-    if (showsAfterMs === 0) peer().become('disconnected');
-    socket.goDown();
-    await wait(minutes * MINUTE);
-    socket.sent.length = 0;
-    client.resume();
-    await wait(showsAfterMs);
-    if (showsAfterMs > 0) peer().become('disconnected');
-    socket.goUp();
-    await wait(MINUTE);
-  }
-  const asked = ['sdp:offer', 'connection:request'];
-
+describe('whoever comes back after hours', () => {
   test.each([0, 5000])(
-    'is not put back into a session that was lost (found out %d ms later)',
+    'has the session again that was lost meanwhile (found out %d ms later)',
     async (showsAfterMs) => {
-      const session = await reachHost();
-      await leave(session, { showsAfterMs });
-      session.socket.arrive('host:superseded', { clientId: HOST });
+      const { client, socket, peer, answer, reported } = await reachHost();
+      client.suspend();
+      if (showsAfterMs === 0) peer().become('disconnected');
+      socket.goDown();
+      await wait(200 * MINUTE);
+      client.resume();
+      await wait(showsAfterMs);
+      if (showsAfterMs > 0) peer().become('disconnected');
+      socket.goUp();
       await wait(MINUTE);
-      expect(session.reported().at(-1)).toBe('failed');
-      expect(session.socket.sent.filter(([event]) => asked.includes(event))).toEqual([]);
-      expect(session.peers.every(({ isClosed }) => isClosed)).toBe(true);
+      await answer();
+      expect(reported().at(-1)).toBe('connected');
     },
   );
-
-  test('is not put back either after a glance at what was lost', async () => {
-    const session = await reachHost();
-    const { client, peer, socket, reported } = session;
-    client.suspend();
-    await wait(31 * MINUTE);
-    client.resume();
-    await wait(3000);
-    client.suspend();
-    peer().become('disconnected');
-    await wait(MINUTE);
-    client.resume();
-    await wait(MINUTE);
-    expect(reported().at(-1)).toBe('failed');
-    expect(socket.count('connection:request')).toBe(0);
-  });
-
-  test('has back what they ask for themselves, though its line is weak', async () => {
-    const session = await reachHost();
-    const { client, peer, reported } = session;
-    client.suspend();
-    await wait(31 * MINUTE);
-    client.resume();
-    await client.retryConnection();
-    await session.answer();
-    peer().become('disconnected');
-    await wait(0);
-    expect(reported().at(-1)).toBe('reconnecting');
-  });
-
-  test('asks nobody again whose answer was lost', async () => {
-    const { client, socket, reported } = await startClient();
-    await client.requestConnection(HOST);
-    client.suspend();
-    socket.goDown();
-    await wait(31 * MINUTE);
-    client.resume();
-    socket.goUp();
-    await wait(MINUTE);
-    expect(socket.count('connection:request')).toBe(1);
-    expect(reported()).toEqual(['connecting', 'failed']);
-  });
-
-  test('finds a session that is still up, which is brought back when it is lost later', async () => {
-    const { client, peer, socket, reported } = await reachHost();
-    client.suspend();
-    await wait(600 * MINUTE);
-    client.resume();
-    await wait(MINUTE);
-    expect(reported()).toEqual([]);
-    peer().become('disconnected');
-    await wait(0);
-    expect(socket.count('sdp:offer')).toBe(1);
-  });
 
   test('finds a request that an administrator still has', async () => {
     const session = await startClient();
@@ -570,16 +503,5 @@ describe('whoever comes back after long', () => {
     socket.arrive('connection:approved-by-admin');
     await session.answer();
     expect(reported()).toEqual(['connecting', 'connected']);
-  });
-
-  test.each([
-    ['after a long talk on the phone', 29, false],
-    ['that has a file to go on with', 600, true],
-  ])('finds a session coming back %s', async (_which, minutes, hasFile) => {
-    const session = await reachHost();
-    if (hasFile) session.client.getFileTransfer()?.download('C:\\a.txt', 'a.txt');
-    await leave(session, { minutes });
-    await session.answer();
-    expect(session.reported().at(-1)).toBe('connected');
   });
 });
