@@ -163,6 +163,25 @@ test('what is added to a contact whose making was never confirmed makes no secon
   expect(service.calls.filter((call) => call === 'POST /contacts')).toHaveLength(1);
 });
 
+test('what was typed after that waits in the contact, and not where the next one is added', async () => {
+  const fay = { id: 'c3', name: 'Fay', machineId: '111222333' };
+  await open('Contacts');
+  await answer(CONTACTS, contacts(dana));
+  await press('Add contact');
+  await type('Name', 'Fay');
+  await type('Device ID', fay.machineId);
+  await press('Save');
+  await answer('POST /contacts', 'unreachable');
+  await type('Email (optional)', 'fay@example.org');
+  await closeForm('Add contact');
+  await answer(CONTACTS, contacts(dana, fay));
+  await press('Add contact');
+  expect(screen.getByLabelText('Name')).toHaveDisplayValue('');
+  await closeForm('Add contact');
+  await press('Edit contact');
+  expect(screen.getByLabelText('Email (optional)')).toHaveDisplayValue('fay@example.org');
+});
+
 test('a record that was made although no answer came, and then renamed, is not offered as a new one', async () => {
   const list = (title: string) =>
     answer(`GET ${NOTES}`, ok({ interventions: [{ id: 'n', title }] }));

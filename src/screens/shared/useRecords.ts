@@ -136,11 +136,12 @@ export function useRecords<Item, Stored extends { id: string }, Filled extends F
     };
     const id = stored.record?.id;
     const ofNew = `new ${place}`;
+    // A new record may have been made although no answer came. What was typed since is that record's.
     const made = leftOf(ofNew);
-    // Once somebody changes it, a record that was made as it was typed would pass for one still to be made.
-    if (made === null) unsent.put(ofNew, null);
-    // It may be the one that was made although no answer came.
-    const name = !id || made?.base.record?.id === id ? ofNew : id;
+    const madeId = made?.base.record?.id;
+    if (made === null || madeId) unsent.put(ofNew, null);
+    if (made && madeId) unsent.put(madeId, made);
+    const name = id ?? ofNew;
     unsent.put(name, leftOf(name) ?? editOf(stored));
     setOpenName(name);
     tell(null);
