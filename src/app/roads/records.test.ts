@@ -430,6 +430,21 @@ test('a line that a colleague has changed on Windows stands there once', async (
   });
 });
 
+test('a line whose save never arrived is kept beside a colleague’s that is much like it', async () => {
+  const list = (notes: string) => ok({ interventions: [{ id: 'n', title: 'Printer', notes }] });
+  const monday = 'Monday\nToner replaced';
+  await open('Device history');
+  await answer(`GET ${NOTES}`, list(monday));
+  await press('Edit service record');
+  await type('Notes', `${monday}\nTuesday\nToner replaced`);
+  await saveOver(`GET ${NOTES}`, list(monday));
+  await answer(`PATCH ${NOTES}/n`, 'unreachable');
+  await saveOver(`GET ${NOTES}`, list(`${monday}\nTuesday\nDrum replaced`));
+  expect(service.last(`PATCH ${NOTES}/n`).body).toMatchObject({
+    notes: `${monday}\nTuesday\nDrum replaced\nToner replaced`,
+  });
+});
+
 test.each(['before the form closes', 'before it opens again', 'after'])(
   'what was typed after a save whose answer was lost waits for the next opening: the list comes %s',
   async (when) => {

@@ -48,10 +48,15 @@ export function bothNotes(befores: readonly string[], mine: string, theirs: stri
   const way = Math.min(...befores.map((text) => effort(text, theirs)));
   const before = linesOf(befores.findLast((text) => effort(text, theirs) === way) ?? '');
   const [own, their] = [changesOf(before, linesOf(mine)), changesOf(before, linesOf(theirs))];
+  // A save that never arrived looks like a colleague who took its lines out.
+  const unsure = changesOf(before, linesOf(befores[0] ?? '')).gone;
+  const isTakenOut = (line: string, at: number) =>
+    their.gone.has(at) &&
+    (!unsure.has(at) || their.added.flat().some((other) => other.includes(line)));
   return [...before, null]
     .flatMap((line, at) => {
       const news = their.added[at] ?? [];
-      const isGone = line === null || own.gone.has(at) || their.gone.has(at);
+      const isGone = line === null || own.gone.has(at) || isTakenOut(line, at);
       return [...news, ...beyond(own.added[at] ?? [], news), ...(isGone ? [] : [line])];
     })
     .join('\n');
