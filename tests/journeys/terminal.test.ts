@@ -59,3 +59,22 @@ test('the terminal reads colours and accents, and has a shell again after a lost
   await run('whoami', 'northwind-07\\robin');
   await expect(screen).not.toContainText('été');
 });
+
+test('the terminal follows quick output to its end, and outlasts a tap beside it', async ({
+  page,
+}) => {
+  await openSession(page, 'nothing');
+  const sheet = await openTool(page, 'Terminal', 'Remote terminal');
+  const screen = sheet.getByRole('log');
+  await expect(screen).toHaveText(/>$/);
+  await sheet.getByRole('textbox').fill('chkdsk');
+  // Most computers are slower than the one that runs this.
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+  await page.keyboard.press('Enter');
+  await page.mouse.click(200, 60);
+  await expect(screen).toHaveText(/100 percent complete.*>$/s);
+  const end = () => screen.evaluate((log) => log.getBoundingClientRect().bottom);
+  const keys = await button(sheet, 'Esc').boundingBox();
+  await expect.poll(end).toBeLessThan(keys?.y ?? 0);
+});

@@ -89,6 +89,14 @@ export class Shell {
         ),
       }),
     },
+    chkdsk: {
+      help: 'checks the disk, and says without a pause how far it is',
+      run: () => ({
+        kind: 'lines',
+        everyMs: 20,
+        lines: Array.from({ length: 401 }, (_, quarter) => `${quarter / 4} percent complete.`),
+      }),
+    },
     tasklist: {
       help: 'lists the running programs',
       run: () =>

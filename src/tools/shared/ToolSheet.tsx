@@ -40,6 +40,7 @@ type ToolSheetProps = Pick<ToolProps, 'visible' | 'onClose'> & {
   viewOnly?: boolean;
   actions?: ReactNode;
   tabs?: ReactNode;
+  ignoresTapBeside?: boolean;
   height?: DimensionValue;
   /** For a tool that has its own margins and its own usual height. */
   shape?: (window: { width: number; height: number; keyboardOpen: boolean }) => Shape;

@@ -78,6 +78,7 @@ export function TerminalPanel({ client, ...sheet }: ToolProps & { viewOnly: bool
       title="terminal.title"
       icon="terminal-outline"
       diagName="terminal"
+      ignoresTapBeside
       shape={terminalLandscapeKeyboardLayout}
     >
       <Screen view={screen} shell={shell} isReadingBack={isReadingBack} onPress={focus} />
@@ -128,6 +129,7 @@ type ScreenProps = {
 function Screen({ view, shell, isReadingBack, onPress }: ScreenProps) {
   const colors = useColors();
   const text = useSyncExternalStore(shell.screen.subscribe, shell.screen.get);
+  const lastTop = useRef(0);
   const followOutput = () => {
     if (!isReadingBack.current) view.current?.scrollToEnd({ animated: false });
   };
@@ -137,7 +139,10 @@ function Screen({ view, shell, isReadingBack, onPress }: ScreenProps) {
       keyboardShouldPersistTaps="always"
       onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) => {
         const below = contentSize.height - layoutMeasurement.height - contentOffset.y;
-        isReadingBack.current = below > LINE_HEIGHT;
+        // New output alone also takes the end out of sight.
+        const isHigher = contentOffset.y < lastTop.current;
+        lastTop.current = contentOffset.y;
+        isReadingBack.current = below > LINE_HEIGHT && (isHigher || isReadingBack.current);
       }}
       scrollEventThrottle={16}
       onContentSizeChange={followOutput}
