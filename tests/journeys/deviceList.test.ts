@@ -44,6 +44,25 @@ test('the list is counted, sorted, and fresh whenever it is in sight', async ({ 
   await lab.hands.waitFor('GET', '/machines', before + 2);
 });
 
+test('the name of a computer that is off shows whole on phones of any width', async ({
+  page,
+  lab,
+}) => {
+  const ownerId = lab.world.accountOf(TECHNICIAN)?.id ?? '';
+  const macAddress = '02:00:00:00:00:07';
+  lab.world.machines = [
+    newMachine({ ownerId, name: 'PC 2', clientId: '210000002', isOnline: true }),
+    newMachine({ ownerId, name: 'DESKTOP-8K2P1RA', clientId: '210000007', macAddress }),
+  ];
+  await signIn(page);
+  const name = page.getByText('DESKTOP-8K2P1RA');
+  for (const width of [360, 390, 412, 450]) {
+    await page.setViewportSize({ width, height: 900 });
+    const cutOff = () => name.evaluate((text) => text.scrollWidth - text.clientWidth);
+    await expect.poll(cutOff).toBe(0);
+  }
+});
+
 test('a phone that its account gives up is the next account’s', async ({ page, lab }) => {
   lab.world.machines = [];
   const [technician, next] = [TECHNICIAN, NEIGHBOUR.email].map((email) =>

@@ -53,7 +53,7 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
   const colors = useColors();
   const window = useWindowDimensions();
   const layout = layoutFor(window);
-  const { sideBySide, panelWidth, listWidth, narrow, cramped, tight } = layout;
+  const { sideBySide, panelWidth, listWidth, narrow, tight } = layout;
   const topInset = useTopInset();
   // On a client station nobody has an account, and what belongs to one stays closed.
   const onStation = useStation().load === 'present';
@@ -137,8 +137,8 @@ export function DeviceListScreen({ onConnect, ...go }: DeviceListScreenProps) {
             remove: actions.remove,
           }}
           still={still}
+          listWidth={listWidth}
           narrow={narrow}
-          cramped={cramped}
           tight={tight}
           leastHeight={typing ? 0 : place.inList ? 0.6 * place.screenHeight : LEAST_LIST_HEIGHT}
           refreshing={list.refreshing}

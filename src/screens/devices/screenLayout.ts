@@ -33,9 +33,7 @@ export type ScreenLayout = {
   listWidth: number;
   /** The list is too narrow for a machine's details to stand on one line. */
   narrow: boolean;
-  /** So narrow that an offline machine's buttons would cut its name and its ID short. */
-  cramped: boolean;
-  /** In large letters any button would. */
+  /** In large letters any button would cut a machine's name and its ID short. */
   tight: boolean;
 };
 
@@ -51,7 +49,6 @@ export function layoutFor({ width, height, fontScale }: Window): ScreenLayout {
     panelWidth,
     listWidth,
     narrow: listWidth < 560,
-    cramped: listWidth < 390,
     tight: listWidth / fontScale < 290,
   };
 }

@@ -31,9 +31,9 @@ type MachineListProps = {
   notices: Requests;
   hands: MachineHands;
   still: Stillness;
+  listWidth: number;
   /** There is no room for a row's parts side by side. */
   narrow: boolean;
-  cramped: boolean;
   tight: boolean;
   leastHeight: number;
   refreshing: boolean;
@@ -50,8 +50,8 @@ export function MachineList({
   notices,
   hands,
   still,
+  listWidth,
   narrow,
-  cramped,
   tight,
   leastHeight,
   refreshing,
@@ -71,8 +71,8 @@ export function MachineList({
   const stateOf = (machine: MachineRecord): RowState => ({
     machine,
     isOwn: machine.clientId === ownId,
+    listWidth,
     narrow,
-    cramped,
     tight,
     longSeen: lookOfLongSeen === look,
     wake: wakes[machine.id],

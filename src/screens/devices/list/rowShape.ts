@@ -9,10 +9,9 @@ export type RowState = {
   machine: MachineRecord;
   /** The machine is this device. */
   isOwn: boolean;
+  listWidth: number;
   /** There is no room for everything side by side. */
   narrow: boolean;
-  /** Nor for a button with a word on it beside the name. */
-  cramped: boolean;
   /** Nor for any button at all. */
   tight: boolean;
   /** When a machine was last seen takes two lines here, as it does in some languages. */
@@ -39,13 +38,14 @@ export function saysWhenSeen({ machine, isOwn }: RowState): boolean {
   return !machine.isOnline && !isOwn && machine.lastSeenAt !== null;
 }
 
-/** A client station has more buttons than fit beside its name, an offline machine and this one wider. */
+/** A client station has more buttons than fit beside its name, an offline machine and this one wider.
+ * Only the end of a computer's name may tell it from others, so that it must show whole. */
 export function hasButtonsBelow(row: RowState): boolean {
-  const { isOwn, narrow, cramped, tight } = row;
+  const { isOwn, listWidth, narrow, tight } = row;
   const { clientStation, isOnline } = row.machine;
   if (tight) return true;
-  if (isOwn) return cramped && !clientStation;
-  return (narrow && clientStation) || (cramped && !isOnline);
+  if (isOwn) return listWidth < 390 && !clientStation;
+  return (narrow && clientStation) || (listWidth < 450 && !isOnline);
 }
 
 /** The height of a plain machine's row. */
