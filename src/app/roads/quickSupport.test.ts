@@ -1,5 +1,5 @@
 // The quick-support edition, through the whole app as Android loads it.
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, screen } from '@testing-library/react-native';
 import { useSyncExternalStore } from 'react';
 import { Store } from '#/common/Store';
 import { holdClock } from '../../../tests/unit/holdClock';
@@ -182,7 +182,6 @@ test('what a helper wrote last can be read after they have left, until a new ses
   await press('Chat (1)');
   const sheet = ['Your new PIN is 4711. Bye!', 'Session ended'];
   expect(sheet.map(shows)).toEqual([true, false]);
-  expect(screen.getByLabelText('Write a message…').props.editable).toBe(false);
   await settle(90_000);
   expect([whatLives(), ...sheet.map(shows)]).toEqual([NOTHING, true, true]);
   expect(screen.queryByLabelText('Write a message…')).toBeNull();
@@ -194,44 +193,24 @@ test('what a helper wrote last can be read after they have left, until a new ses
   expect(['AB3-9KF', 'Chat'].map(shows)).toEqual([true, false]);
 });
 
-test('it can be read after End, and is out of sight before the next helper sees the screen', async () => {
+test('it can be read while the next helper is in, and after End', async () => {
   await open();
   await serverAnswers();
   const ada = await enter('ada');
-  await ada.say({ type: 'chat', text: 'Your new PIN is 4711.' });
+  await ada.say({ type: 'chat', text: 'Please leave the phone on tonight.' });
   await ada.leave();
-  await press('Chat (1)');
-  const back = await enter('ada');
-  expect(shows('Your new PIN is 4711.')).toBe(true);
-  await fireEvent.changeText(screen.getByLabelText('Write a message…'), 'For Ada');
-  await back.leave();
-  await viewerAsks('eve', { guest: true });
-  expect([shows('Your new PIN is 4711.'), shows('Chat')]).toEqual([false, false]);
-  const eve = await viewerConnects();
-  await press('Chat');
-  expect(screen.getByLabelText('Write a message…').props.value).toBe('');
-  await press('Close');
-
+  const eve = await enter('eve');
   await eve.say({ type: 'chat', text: 'Your case is 12.' });
+  await press('Chat (2)');
+  const lines = ['Please leave the phone on tonight.', 'Your case is 12.'];
+  expect(lines.map(shows)).toEqual([true, true]);
+  await press('Close');
   await press('End Tresolva Brisk');
   expect(shows('Support session ended')).toBe(true);
-  await press('Chat (1)');
-  expect(['Your case is 12.', 'Your new PIN is 4711.'].map(shows)).toEqual([true, false]);
+  await press('Chat');
+  expect(lines.map(shows)).toEqual([true, true]);
   // The service tells them that the person has ended the session.
   expect(eve.heard('host:sharing-stopped')).toEqual([]);
-});
-
-test('whoever comes back reads nothing that was meant for somebody who stayed longer', async () => {
-  await open();
-  await serverAnswers();
-  const ada = await enter('ada');
-  const bob = await enter('bob');
-  await ada.leave();
-  await bob.say({ type: 'chat', text: 'Your new PIN is 4711.' });
-  await press('Chat (1)');
-  await bob.leave();
-  await viewerAsks('ada', { guest: true });
-  expect(shows('Your new PIN is 4711.')).toBe(false);
 });
 
 test('a helper who sets a clock right that was years ahead lengthens no session', async () => {

@@ -51,6 +51,27 @@ test('a tap on the notice of a message opens the conversation', async () => {
   expect(shows('Open the settings, please.')).toBe(true);
 });
 
+test('a message that was answered in the shade or read in the app is new in neither', async () => {
+  await startSharing();
+  const ada = await letIn('ada');
+  notices.shown.clear();
+  await setAppState('background');
+  await ada.say({ type: 'chat', text: 'May I restart it?' });
+  await ada.say({ type: 'chat', text: 'It takes a minute.' });
+  const [asked = ''] = notices.shown.keys();
+  await act(async () => answerNotice(asked, 'Yes'));
+  await settle();
+  await setAppState('active');
+  await press('Chat (1)');
+  expect(notices.shown.size).toBe(0);
+
+  await setAppState('background');
+  await ada.say({ type: 'chat', text: 'Done.' });
+  expect(notices.shown.size).toBe(1);
+  await setAppState('active');
+  expect(notices.shown.size).toBe(0);
+});
+
 test('an answer from the shade that finds nobody in is not said to be sent', async () => {
   await startSharing();
   const ada = await letIn('ada');

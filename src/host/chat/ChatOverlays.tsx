@@ -46,7 +46,7 @@ export function ChatOverlays({ host }: { host: MobileHostState }) {
             maxLength={MAX_LENGTH}
             text={chatDraft}
             onChange={host.draftChat}
-            editable={isHeard}
+            editable
             running={false}
             canSend={isHeard && chatDraft.trim() !== ''}
             onSend={send}

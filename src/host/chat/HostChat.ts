@@ -2,6 +2,7 @@
 // phone can do that; otherwise as a banner in the app, and as a notification to answer from outside it.
 import { newestTexts } from '#/common/newestTexts';
 import { translate } from '#/i18n/i18n';
+import { onAppActiveChange } from '#/platform/device/appState';
 import { ChatNotifications } from '#/platform/notifications/ChatNotifications';
 import {
   createQuietChannel,
@@ -15,7 +16,7 @@ import { showDialog } from '#/ui/dialogs/dialogs';
 import type { CaptureSlot } from '../capture/CaptureSlot';
 import type { RunContext } from '../engine/RunContext';
 import { nextChatBanner } from '../ground/bannerText';
-import { CHAT_IN_SIGHT, NO_CHAT } from '../ground/hostState';
+import { CHAT_IN_SIGHT } from '../ground/hostState';
 
 const CHAT_CHANNEL_ID = 'zqr-chat';
 const CHAT_NOTICE_TYPE = 'chat';
@@ -28,14 +29,11 @@ export class HostChat {
   readonly #run: RunContext;
   readonly #slot: CaptureSlot;
   readonly #notices = new Set<string>();
-  /** The user wants no chat over other apps for now. */
-  #saidLater = false;
 
   constructor(run: RunContext, slot: CaptureSlot) {
     this.#run = run;
     this.#slot = slot;
     run.host.onChatMessage((viewerId, text) => void this.#receive(viewerId, text));
-    run.host.onWayIn(({ viewerId, requesterEmail }) => this.#expect(requesterEmail ?? viewerId));
     ChatNotifications.setup();
     void this.#offerOverlay();
 
@@ -43,25 +41,33 @@ export class HostChat {
     const stopListening = onNoticeReply((text, noticeId) => {
       this.send(text);
       this.#withdraw(noticeId);
+      run.publish({ unreadChat: Math.max(0, run.values().unreadChat - 1) });
     });
     const stopHearingTaps = onNotificationTap((notice) => {
-      if (extractPushData(notice)?.type === CHAT_NOTICE_TYPE) this.#openInApp();
+      if (extractPushData(notice)?.type === CHAT_NOTICE_TYPE) this.openInApp();
+    });
+    const stopWatching = onAppActiveChange((active) => {
+      if (active && run.values().isChatOpen) this.#withdrawAll();
     });
     run.life.addEventListener('abort', () => {
       stopHearingTaps();
+      stopWatching();
       replies.remove();
       stopListening();
-      this.#clearAway();
+      ChatNotifications.dismissAll();
+      this.#withdrawAll();
     });
   }
 
   async open(): Promise<void> {
-    if (await ChatNotifications.openComposer()) return;
-    if (!this.#saidLater && (await ChatNotifications.needsOverlayPermission())) {
-      ChatNotifications.requestOverlayPermission();
-    } else {
-      this.#openInApp();
-    }
+    // Whoever has not found the permission in Android's settings must still be able to read.
+    if (!(await ChatNotifications.openComposer())) this.openInApp();
+  }
+
+  /** Whoever reads the messages here needs no notice of them. */
+  openInApp(): void {
+    this.#run.publish(CHAT_IN_SIGHT);
+    this.#withdrawAll();
   }
 
   send(typed: string): void {
@@ -73,37 +79,13 @@ export class HostChat {
     if (isUnsent) void this.#show(translate('chat.notSent'), text);
   }
 
-  #openInApp(): void {
-    this.#run.publish(CHAT_IN_SIGHT);
-  }
-
-  /** Whoever comes when all have left sees the screen, and must not read there what was for another. */
-  #expect(name: string): void {
-    const { host, values, publish } = this.#run;
-    const last = values().sessionEvents.find((event) => event.kind !== 'shareModeChanged');
-    if (host.viewerCount() > 0 || name === (last?.label ?? last?.viewerId)) return;
-    this.#clearAway();
-    publish(NO_CHAT);
-  }
-
-  #clearAway(): void {
-    ChatNotifications.dismissAll();
-    for (const id of [...this.#notices]) this.#withdraw(id);
-  }
-
   async #offerOverlay(): Promise<void> {
     if (!(await ChatNotifications.needsOverlayPermission())) return;
     showDialog({
       title: translate('chat.overlayPermTitle'),
       message: translate('chat.overlayPermBody'),
       buttons: [
-        {
-          label: translate('chat.overlayPermLater'),
-          style: 'cancel',
-          onPress: () => {
-            this.#saidLater = true;
-          },
-        },
+        { label: translate('chat.overlayPermLater'), style: 'cancel' },
         {
           label: translate('chat.overlayPermAllow'),
           onPress: ChatNotifications.requestOverlayPermission,
@@ -150,6 +132,10 @@ export class HostChat {
   #withdraw(noticeId: string): void {
     this.#notices.delete(noticeId);
     withdrawNotice(noticeId).catch(() => undefined);
+  }
+
+  #withdrawAll(): void {
+    for (const id of [...this.#notices]) this.#withdraw(id);
   }
 
   #note(sender: string | null, text: string, isUnsent = false): void {

@@ -50,8 +50,9 @@ export class HostController {
     sendClipboardToPc: () => void this.#run?.parts?.clipboard.send(),
     openChat: () => {
       const chat = this.#run?.parts?.chat;
-      if (chat && this.#latest.viewerCount > 0) void chat.open();
-      else this.#publish(CHAT_IN_SIGHT);
+      if (!chat) this.#publish(CHAT_IN_SIGHT);
+      else if (this.#latest.viewerCount > 0) void chat.open();
+      else chat.openInApp();
     },
     sendChat: (text) => this.#run?.parts?.chat.send(text),
     closeChat: () => this.#publish({ isChatOpen: false }),

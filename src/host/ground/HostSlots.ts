@@ -77,8 +77,6 @@ export class HostSlots {
   readonly onConsentRequest = slot<[request: ConsentRequest]>();
   readonly onConsentResolved = slot<[resolution: ConsentResolution]>();
   readonly onSafetyCode = slot<[report: SafetyCodeReport]>();
-  /** Somebody is let in, and sees the phone in a moment. */
-  readonly onWayIn = slot<[viewer: { viewerId: string; requesterEmail: string | undefined }]>();
   /** True while nobody is in or on the way in. */
   readonly onCaptureIdle = slot<[idle: boolean]>();
 

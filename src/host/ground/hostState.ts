@@ -144,7 +144,7 @@ export const NOBODY_IN = {
 } satisfies Partial<HostValues>;
 
 /** A conversation outlives its run, for what was written last may be read late. It ends with the next start,
- * or when others come to the phone, as its user or as viewers. */
+ * or with its user's account. */
 export const NO_CHAT = {
   chatBanner: null,
   chatLines: [],

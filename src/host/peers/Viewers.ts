@@ -105,7 +105,6 @@ export class Viewers {
 
   open(visitor: Visitor): MobileViewerPeer {
     visitor.stage = 'comingUp';
-    this.#owner.onWayIn.tell(visitor.request);
     const handlers = this.#buildHandlers(visitor);
     visitor.peer = new MobileViewerPeer(visitor, this.#host.connect(), handlers);
     return visitor.peer;

@@ -77,6 +77,23 @@ test.each([
   expect([...notices.shown.values()].map(({ content }) => content.body)).toEqual([says]);
 });
 
+test('the chat is read in the app where Android shows none over other apps, also after "Allow"', async () => {
+  Object.assign(ownModules.answers, {
+    needsOverlayPermission: true,
+    notify: false,
+    openComposer: false,
+  });
+  await startSharing();
+  await press('Allow');
+  const ada = await letIn('ada');
+  await ada.say({ type: 'chat', text: 'Open the settings, please.' });
+  await settle(5000);
+  asked();
+  await press('Chat (1)');
+  const isAskedAgain = asked('requestOverlayPermission').length > 0;
+  expect([shows('Open the settings, please.'), isAskedAgain]).toEqual([true, false]);
+});
+
 test('the shared folder is chosen, kept when the picker is cancelled, and given up', async () => {
   await openHostScreen();
   phoneDisk.folderToPick = 'DCIM';
