@@ -29,10 +29,27 @@ test("a run's end withdraws its notices, also one on its way, and none of the ne
 
 test('old notices make room, so that Android still shows who comes next', async () => {
   const notifier = new SessionEventNotifier();
-  for (let count = 1; count <= 60; count++) notifier.notify(joined(`viewer ${count}`));
+  for (let count = 1; count <= 60; count++)
+    notifier.notify({ ...joined(`viewer ${count}`), viewerId: `${count}` } as SessionEvent);
   await jest.advanceTimersByTimeAsync(0);
   const titles = [...notices.shown.values()].map(({ content }) => content.title);
   expect([titles.length, titles.at(-1)]).toEqual([10, 'viewer 60 connected to this phone']);
+});
+
+test('it is said who is in, also after many visits of others, and of nobody who has gone', async () => {
+  const notifier = new SessionEventNotifier();
+  const tell = (kind: 'viewerJoined' | 'viewerLeft', viewerId: string) =>
+    notifier.notify({ ...joined(viewerId), kind, viewerId } as SessionEvent);
+  tell('viewerJoined', 'ada');
+  for (let visit = 1; visit <= 10; visit++) {
+    tell('viewerJoined', 'bob');
+    tell('viewerLeft', 'bob');
+  }
+  await jest.advanceTimersByTimeAsync(0);
+  expect([...notices.shown.values()].map(({ content }) => content.title)).toEqual([
+    'ada connected to this phone',
+    'bob disconnected from this phone',
+  ]);
 });
 
 test('a channel that could not be made is tried again, and only the first trouble is logged', async () => {

@@ -44,8 +44,8 @@ export class SessionEventNotifier {
   readonly #env: typeof defaultSessionEventEnv;
   #isEnded = false;
   #hasWarned = false;
-  /** Each gives its notice's ID, or null. */
-  #posts: Promise<string | null>[] = [];
+  /** By viewer, what was said of them last. Each gives its notice's ID, or null. */
+  readonly #posts = new Map<string, Promise<string | null>>();
   readonly #channels = new Map<string, Promise<void>>();
 
   constructor(env = defaultSessionEventEnv) {
@@ -74,20 +74,17 @@ export class SessionEventNotifier {
         data: { type: SESSION_EVENT_NOTIFICATION_TYPE, kind, viewerId },
       }),
     );
-    this.#posts.push(post.catch((error) => this.#warn('notification non postée', error)));
-    if (this.#posts.length > NOTICES_KEPT) {
-      void this.#posts.shift()?.then((id) => this.#withdraw(id === null ? [] : [id]));
-    }
+    const posted = post.catch((error) => this.#warn('notification non postée', error));
+    // What was said before would go on being said for as long as the phone is shared.
+    void this.#takeBack(viewerId);
+    this.#posts.set(viewerId, posted);
+    const [oldest] = this.#posts.keys();
+    if (oldest && this.#posts.size > NOTICES_KEPT) void this.#takeBack(oldest);
   }
 
   /** Withdraws what was posted so far, also what is still on its way, and nothing that comes later. */
   async clear(): Promise<void> {
-    const posts = this.#posts;
-    this.#posts = [];
-    const ids = (await Promise.all(posts)).filter((id) => id !== null);
-    if (ids.length === 0) return;
-    await this.#withdraw(ids);
-    setTimeout(() => void this.#withdraw(ids), LATE_DISMISS_MS);
+    await Promise.all([...this.#posts.keys()].map((viewerId) => this.#takeBack(viewerId)));
   }
 
   #ensure(channel: QuietChannel): Promise<void> {
@@ -99,10 +96,17 @@ export class SessionEventNotifier {
     return made;
   }
 
-  async #withdraw(ids: readonly string[]): Promise<void> {
-    for (const id of ids) {
-      await this.#env.dismiss(id).catch((error) => this.#warn('retrait échoué', error));
-    }
+  async #takeBack(viewerId: string): Promise<void> {
+    const post = this.#posts.get(viewerId);
+    this.#posts.delete(viewerId);
+    const id = await post;
+    if (!id) return;
+    await this.#withdraw(id);
+    setTimeout(() => void this.#withdraw(id), LATE_DISMISS_MS);
+  }
+
+  async #withdraw(id: string): Promise<void> {
+    await this.#env.dismiss(id).catch((error) => this.#warn('retrait échoué', error));
   }
 
   #warn(what: string, error: unknown): null {
