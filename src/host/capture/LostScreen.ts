@@ -14,7 +14,7 @@ import { extractPushData } from '#/push/notificationData';
 import type { RunContext } from '../engine/RunContext';
 import type { CaptureSlot } from './CaptureSlot';
 
-const NOTICE_TYPE = 'captureReauth';
+const NOTICE_KIND = 'captureReauth';
 
 export class LostScreen {
   readonly #run: RunContext;
@@ -27,7 +27,7 @@ export class LostScreen {
     this.#run = run;
     this.#slot = slot;
     const stopHearingTaps = onNotificationTap((notice) => {
-      if (extractPushData(notice)?.type === NOTICE_TYPE) slot.renewIfWanted();
+      if (extractPushData(notice)?.kind === NOTICE_KIND) slot.renewIfWanted();
     });
     run.life.addEventListener('abort', () => {
       stopHearingTaps();
@@ -72,7 +72,8 @@ async function postCall(): Promise<string | null> {
       channelId: channel.id,
       title: translate('session.captureReauthTitle'),
       body: translate('host.statusSub_starting'),
-      data: { type: NOTICE_TYPE },
+      // Of this type it also shows when the app has only just left the front.
+      data: { type: 'sessionEvent', kind: NOTICE_KIND },
     });
   } catch (error) {
     console.warn('[HOST] capture notice:', error);

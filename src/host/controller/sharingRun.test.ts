@@ -211,6 +211,8 @@ test('a notice calls the user back to a screen that Android has taken, while vie
   await startSharing();
   const ada = await letIn('ada');
   await setAppState('background');
+  // A phone that is being locked loses its screen at once.
+  notices.isAppAsked = true;
   await act(async () => capture.tracks.at(-1)?.end());
   await settle();
   const calls = () =>

@@ -15,7 +15,6 @@ const ONLY_LOADED = [
   'ExpoBackgroundNotificationTasksModule',
   'ExpoBadgeModule',
   'ExpoNotificationChannelGroupManager',
-  'ExpoNotificationsHandlerModule',
   'ExpoTopicSubscriptionModule',
 ];
 
@@ -25,6 +24,8 @@ const fresh = () => ({
   channels: new Map<string, Channel>(),
   /** The buttons that notices of a category have. */
   categories: new Map<string, { identifier: string; textInput?: object }[]>(),
+  /** Android takes the app for being in front, also for 0.7 s after it has left, and asks it what may show. */
+  isAppAsked: false,
   /** What lies in the phone's notification shade, by identifier. */
   shown: new Map<string, Notice>(),
 });
@@ -50,6 +51,12 @@ export function answerNotice(id: string, userText: string): void {
   respond(id, notice, { actionIdentifier: field.identifier, userText });
 }
 
+const listen = (name: string, listener: () => void) =>
+  DeviceEventEmitter.addListener(name, listener);
+
+/** Each waits for the app's word on whether it shows. */
+const held = new Map<string, Notice>();
+
 async function permission() {
   const granted = notices.allowed;
   return { status: granted ? 'granted' : 'denied', granted, canAskAgain: false, expires: 'never' };
@@ -72,6 +79,19 @@ export function offerNotifications(): void {
     setNotificationCategoryAsync: async (id: string, buttons: { identifier: string }[]) =>
       void notices.categories.set(id, buttons),
   });
+  offerExpoModule('ExpoNotificationsHandlerModule', {
+    addListener: listen,
+    async handleNotificationAsync(
+      id: string,
+      behavior: { shouldShowBanner: boolean; shouldShowList: boolean },
+    ) {
+      const notice = held.get(id);
+      held.delete(id);
+      if (notice && (behavior.shouldShowBanner || behavior.shouldShowList)) {
+        notices.shown.set(id, notice);
+      }
+    },
+  });
   offerExpoModule('ExpoNotificationScheduler', {
     async scheduleNotificationAsync(
       id: string,
@@ -81,7 +101,15 @@ export function offerNotifications(): void {
       if (JSON.stringify(content).length > MOST_LETTERS) {
         crashes.push(new Error('TransactionTooLargeException'));
       }
-      if (notices.allowed) notices.shown.set(id, { content, channelId: trigger?.channelId });
+      const notice = { content, channelId: trigger?.channelId };
+      if (!notices.allowed) return id;
+      if (notices.isAppAsked) {
+        held.set(id, notice);
+        const notification = { date: Date.now(), request: { identifier: id, content, trigger } };
+        sendEvent('onHandleNotification', { id, notification });
+      } else {
+        notices.shown.set(id, notice);
+      }
       return id;
     },
   });
@@ -96,8 +124,7 @@ export function offerNotifications(): void {
   });
   offerExpoModule('ExpoNotificationsEmitter', {
     getLastNotificationResponse: () => null,
-    addListener: (name: string, listener: () => void) =>
-      DeviceEventEmitter.addListener(name, listener),
+    addListener: listen,
   });
   for (const name of ONLY_LOADED) offerExpoModule(name, {});
 }
