@@ -144,16 +144,21 @@ test.each(['saved again', 'left and opened again'])(
   },
 );
 
-test('what is added to a contact whose making was never confirmed makes no second one', async () => {
-  const fay = { id: 'c3', name: 'Fay', machineId: '111222333' };
+/** Makes a contact without an answer, and types more. */
+async function addFay() {
   await open('Contacts');
   await answer(CONTACTS, contacts(dana));
   await press('Add contact');
   await type('Name', 'Fay');
-  await type('Device ID', fay.machineId);
+  await type('Device ID', '111222333');
   await press('Save');
   await answer('POST /contacts', 'unreachable');
   await type('Email (optional)', 'fay@example.org');
+  return { id: 'c3', name: 'Fay', machineId: '111222333' };
+}
+
+test('what is added to a contact whose making was never confirmed makes no second one', async () => {
+  const fay = await addFay();
   await answer(CONTACTS, contacts(dana, fay));
   await press('Save');
   await answer(CONTACTS, contacts(dana, fay));
@@ -164,15 +169,7 @@ test('what is added to a contact whose making was never confirmed makes no secon
 });
 
 test('what was typed after that waits in the contact, and not where the next one is added', async () => {
-  const fay = { id: 'c3', name: 'Fay', machineId: '111222333' };
-  await open('Contacts');
-  await answer(CONTACTS, contacts(dana));
-  await press('Add contact');
-  await type('Name', 'Fay');
-  await type('Device ID', fay.machineId);
-  await press('Save');
-  await answer('POST /contacts', 'unreachable');
-  await type('Email (optional)', 'fay@example.org');
+  const fay = await addFay();
   await closeForm('Add contact');
   await answer(CONTACTS, contacts(dana, fay));
   await press('Add contact');
