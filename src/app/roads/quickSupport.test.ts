@@ -1,5 +1,5 @@
 // The quick-support edition, through the whole app as Android loads it.
-import { act, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useSyncExternalStore } from 'react';
 import { Store } from '#/common/Store';
 import { holdClock } from '../../../tests/unit/holdClock';
@@ -182,6 +182,11 @@ test('what a helper wrote last can be read after they have left, until a new ses
   await press('Chat (1)');
   const sheet = ['Your new PIN is 4711. Bye!', 'Session ended'];
   expect(sheet.map(shows)).toEqual([true, false]);
+  // Their line may only have blinked.
+  const field = screen.getByLabelText('Write a message…');
+  await fireEvent.changeText(field, 'Thank you');
+  expect(field.props).toMatchObject({ editable: true, value: 'Thank you' });
+  expect(screen.getByRole('button', { name: 'Send' })).toBeDisabled();
   await settle(90_000);
   expect([whatLives(), ...sheet.map(shows)]).toEqual([NOTHING, true, true]);
   expect(screen.queryByLabelText('Write a message…')).toBeNull();

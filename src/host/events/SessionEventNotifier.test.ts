@@ -5,8 +5,8 @@ import { makeSessionEvent, pushSessionEvent, type SessionEvent } from './session
 
 holdClock();
 
-const joined = (label?: string) =>
-  makeSessionEvent({ kind: 'viewerJoined', viewerId: 'v', label, mode: 'viewOnly' });
+const joined = (label?: string, viewerId = 'v') =>
+  makeSessionEvent({ kind: 'viewerJoined', viewerId, label, mode: 'viewOnly' });
 
 test("a run's end withdraws its notices, also one on its way, and none of the next run", async () => {
   const notifier = new SessionEventNotifier();
@@ -29,8 +29,7 @@ test("a run's end withdraws its notices, also one on its way, and none of the ne
 
 test('old notices make room, so that Android still shows who comes next', async () => {
   const notifier = new SessionEventNotifier();
-  for (let count = 1; count <= 60; count++)
-    notifier.notify({ ...joined(`viewer ${count}`), viewerId: `${count}` } as SessionEvent);
+  for (let count = 1; count <= 60; count++) notifier.notify(joined(`viewer ${count}`, `${count}`));
   await jest.advanceTimersByTimeAsync(0);
   const titles = [...notices.shown.values()].map(({ content }) => content.title);
   expect([titles.length, titles.at(-1)]).toEqual([10, 'viewer 60 connected to this phone']);
@@ -38,8 +37,8 @@ test('old notices make room, so that Android still shows who comes next', async 
 
 test('it is said who is in, also after many visits of others, and of nobody who has gone', async () => {
   const notifier = new SessionEventNotifier();
-  const tell = (kind: 'viewerJoined' | 'viewerLeft', viewerId: string) =>
-    notifier.notify({ ...joined(viewerId), kind, viewerId } as SessionEvent);
+  const tell = (kind: 'viewerJoined' | 'viewerLeft', name: string) =>
+    notifier.notify(makeSessionEvent({ kind, viewerId: name, label: name, mode: 'viewOnly' }));
   tell('viewerJoined', 'ada');
   for (let visit = 1; visit <= 10; visit++) {
     tell('viewerJoined', 'bob');
