@@ -83,8 +83,7 @@ export class Computer {
       },
       ended: (viewerId) => {
         this.#admission.withdraw(viewerId);
-        if (viewerId === undefined) this.#dismiss();
-        else this.#hearOut(this.#sessions.get(viewerId));
+        this.#dismiss(viewerId);
         this.files.discardHalves(viewerId);
       },
     });
@@ -106,18 +105,8 @@ export class Computer {
   // Its viewers.
 
   leave(session: ViewerSession): void {
-    session.close();
-    this.#forget(session);
-  }
-
-  #hearOut(session: ViewerSession | undefined): void {
-    if (!session) return;
-    session.hearOut();
-    this.#forget(session);
-  }
-
-  #forget(session: ViewerSession): void {
     const { viewerId } = session.request;
+    session.close();
     if (this.#sessions.get(viewerId) !== session) return;
     this.#sessions.delete(viewerId);
     const cleared = this.#machine.annotations.clear(viewerId);
@@ -346,8 +335,11 @@ export class Computer {
     }
   }
 
-  #dismiss(): void {
-    for (const session of [...this.#sessions.values()]) this.leave(session);
+  /** Ends the session of the named viewer, or all. */
+  #dismiss(viewerId?: string): void {
+    for (const session of [...this.#sessions.values()]) {
+      if (viewerId === undefined || session.request.viewerId === viewerId) this.leave(session);
+    }
   }
 
   #tellAll(message: HostMessage): void {

@@ -214,13 +214,6 @@ export class ViewerSession implements FrameTaker, Visit {
     this.#peer.crash();
   }
 
-  /** Its viewer has left. What they said last may still be on its way up from the connection's process,
-   * ahead of the news that their channels have closed. */
-  hearOut(): void {
-    this.files.close();
-    setTimeout(() => this.close(), CHANNEL_CLOSES_MS);
-  }
-
   close(): void {
     if (this.#closed) return;
     this.#closed = true;

@@ -28,14 +28,6 @@ test('what a viewer types, presses and scrolls shows on the desktop', async () =
   await seen(({ heldKeys, heldButtons }) => heldKeys.length + heldButtons.length === 0);
 });
 
-test('what a viewer said last is heard, though word of its leaving comes first', async () => {
-  const ada = await connected();
-  for (let said = 0; said < 300; said += 1) ada.say('hid', { type: 'chatter' });
-  ada.say('hid', { type: 'farewell' });
-  ada.tell('session:end', { peerId: clientId });
-  await seen(({ received }) => JSON.stringify(received).includes('farewell'));
-});
-
 test('a connection whose process dies is lost, and nothing else', async () => {
   const [ada, bob] = [await connected('v-1'), await connected('v-2')];
   ada.say('hid', { type: 'clipboard', text: 'kept' });
