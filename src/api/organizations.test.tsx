@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { FakeService } from '../../tests/unit/FakeService';
 import { setApiToken } from './apiClient';
-import { clearBrandingCache, fetchPublicBranding } from './organizations';
+import { apiGetOrganizations, clearBrandingCache, fetchPublicBranding } from './organizations';
 import { clearOrgBrandCache, useOrgBranding } from './useOrgBranding';
 
 const ORGANIZATIONS = 'GET /organizations';
@@ -38,6 +38,13 @@ test.each([
   service.on('GET /organizations/a%2Fb/branding-public', { status: 200, body });
   const branding = { name: 'Org', logo: expected, colorPrimary: '#123456', colorSecondary: null };
   expect(await fetchPublicBranding('a/b')).toEqual(branding);
+});
+
+test('whoever is in no organisation has none, also if the service says so without a word', async () => {
+  service.on(ORGANIZATIONS, { status: 204 });
+  expect(await apiGetOrganizations()).toEqual([]);
+  service.on(ORGANIZATIONS, { status: 200, body: { error: 'busy' } });
+  await expect(apiGetOrganizations()).rejects.toThrow();
 });
 
 test('one request serves every reader of an organisation, and a failure is not remembered', async () => {

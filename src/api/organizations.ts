@@ -49,7 +49,8 @@ function membership(entry: unknown): OrgMembership | [] {
 }
 
 export async function apiGetOrganizations(): Promise<OrgMembership[]> {
-  const memberships = asList(await apiFetch('/organizations'));
+  const reply = await apiFetch('/organizations');
+  const memberships = reply === undefined ? [] : asList(reply);
   if (!memberships) throw new Error('The service sent no list of organisations');
   return memberships.flatMap(membership);
 }
