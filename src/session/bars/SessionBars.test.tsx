@@ -55,6 +55,15 @@ test.each([
   for (const tool of absent) expect(tools()).not.toContain(tool);
 });
 
+test('a tool that has to wait for the sign-in is announced as disabled', async () => {
+  const session = await openSession();
+  await session.letIn(WINDOWS);
+  const system = () => screen.getByRole('button', { name: 'System' });
+  expect(system()).toBeEnabled();
+  await session.say({ type: 'prelogin_host' });
+  expect(system()).toBeDisabled();
+});
+
 test('a key that is held stays in sight when its panel closes, and is let go in the background', async () => {
   const session = await openSession();
   await session.letIn(WINDOWS);

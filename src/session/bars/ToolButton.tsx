@@ -67,7 +67,8 @@ export function ToolButton({
       aria-disabled={disabled || dimmed}
       {...chosen(active)}
       {...described(holds, badge > 0 ? String(badge) : undefined)}
-      disabled={disabled}
+      // React Native lets `false` overrule `aria-disabled`.
+      disabled={disabled || undefined}
       onPress={onPress}
       style={({ pressed }) => [
         styles.button,
@@ -78,6 +79,8 @@ export function ToolButton({
         style,
       ]}
     >
+      {/* On Android only the children of a view that is announced as disabled take touches. */}
+      {dimmed && <View collapsable={false} style={StyleSheet.absoluteFill} />}
       <View>
         <Icon name={icon} size={21} color={color} />
         {badge > 0 && <Text style={styles.badge}>{badge > 9 ? '9+' : badge}</Text>}
