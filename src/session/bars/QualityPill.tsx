@@ -8,29 +8,30 @@ import { useSession } from '../ground/SessionContext';
 import { sessionColors, sessionRadius } from '../ground/sessionTheme';
 import { formatQuality, qualityPillStyle } from './linkQualityFigures';
 
-export type LinkQuality = { level: QualityLevel; stats: QualityStats };
+type Sample = { level: QualityLevel; stats: QualityStats };
+export type LinkQuality = Sample & { isOpen: boolean; toggle: () => void };
 
-/** The last sample of the link that is up now. */
+/** The last sample of the link that is up now. The pill stays open while its bar is away. */
 export function useLinkQuality(): LinkQuality | null {
   const { client, status } = useSession();
-  const [quality, setQuality] = useState<LinkQuality | null>(null);
+  const [sample, setSample] = useState<Sample | null>(null);
+  const [isOpen, setOpen] = useState(false);
   const isConnected = status === 'connected';
 
   useEffect(
-    () => client?.onQuality.listen((level, stats) => setQuality({ level, stats })),
+    () => client?.onQuality.listen((level, stats) => setSample({ level, stats })),
     [client],
   );
   useEffect(() => {
     if (!isConnected) return;
-    return () => setQuality(null);
+    return () => setSample(null);
   }, [isConnected]);
 
-  return isConnected ? quality : null;
+  return isConnected && sample ? { ...sample, isOpen, toggle: () => setOpen(!isOpen) } : null;
 }
 
-export function QualityPill({ level, stats }: LinkQuality) {
+export function QualityPill({ level, stats, isOpen, toggle }: LinkQuality) {
   const t = useTexts();
-  const [isOpen, setOpen] = useState(false);
   const { dot, background } = qualityPillStyle(level);
   return (
     <Pressable
@@ -38,7 +39,7 @@ export function QualityPill({ level, stats }: LinkQuality) {
       aria-label={t('session.qualityA11y', { level })}
       aria-expanded={isOpen}
       hitSlop={10}
-      onPress={() => setOpen(!isOpen)}
+      onPress={toggle}
       style={[styles.pill, { backgroundColor: background }]}
     >
       <View style={[styles.dot, { backgroundColor: dot }]} />

@@ -129,6 +129,20 @@ test.each([
   expect(status()).toBe(1);
 });
 
+test("the link's figures are there again when the keyboard has gone", async () => {
+  const session = await openSession();
+  await session.letIn(PHONE, { type: 'screen_info', width: 1080, height: 2400 });
+  await layOut();
+  await session.wait(2000);
+  await press('Quality green');
+  const figures = () => screen.queryByText('50ms') !== null;
+  expect(figures()).toBe(true);
+  await press('Keyboard');
+  expect(figures()).toBe(false);
+  await press('Keyboard');
+  expect(figures()).toBe(true);
+});
+
 test('one panel shows at a time, and none while the bars are put away', async () => {
   const session = await openSession();
   await session.letIn(WINDOWS);
