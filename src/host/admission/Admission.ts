@@ -5,9 +5,9 @@ import type { IceCandidate } from '#/platform/webrtc/peerTypes';
 import type { ConsentResolution, HostSlots } from '../ground/HostSlots';
 import { type AutoAcceptRestriction, NO_RESTRICTION } from '../ground/hostAccount';
 import type { Emit } from '../link/hostSocket';
-import { type ConnectionRequest, memeCompte } from '../peers/ConnectionRequest';
-import type { Viewers } from '../peers/Viewers';
-import type { Visitor } from '../peers/Visitor';
+import { type ConnectionRequest, memeCompte } from '../viewers/ConnectionRequest';
+import type { Viewers } from '../viewers/Viewers';
+import type { Visitor } from '../viewers/Visitor';
 import { admissionVerdict, mayAutoAdmit } from './admissionRules';
 
 /** One hand can ask in many names. Prompts that run out one after the other couldn't be answered, nor Stop

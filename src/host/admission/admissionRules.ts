@@ -1,7 +1,7 @@
 // Who gets in without the user being asked.
 import type { AutoAcceptRestriction } from '../ground/hostAccount';
-import { type ConnectionRequest, memeCompte } from '../peers/ConnectionRequest';
-import type { Pass } from '../peers/Visitor';
+import { type ConnectionRequest, memeCompte } from '../viewers/ConnectionRequest';
+import type { Pass } from '../viewers/Visitor';
 
 type Situation = {
   guestMode: boolean;

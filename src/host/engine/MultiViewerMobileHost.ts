@@ -21,9 +21,9 @@ import { type AutoAcceptRestriction, renewHostToken } from '../ground/hostAccoun
 import { HostLink, type LinkEnv } from '../link/HostLink';
 import { HAS_NATIVE_HEARTBEAT } from '../link/heartbeat';
 import { openHostSocket } from '../link/hostSocket';
-import { readConnectionRequest } from '../peers/ConnectionRequest';
-import type { PhoneMessage } from '../peers/peerMessages';
-import { Viewers } from '../peers/Viewers';
+import { readConnectionRequest } from '../viewers/ConnectionRequest';
+import type { PhoneMessage } from '../viewers/peerMessages';
+import { Viewers } from '../viewers/Viewers';
 
 /** The farewell gets this long to leave: an empty queue doesn't mean that it has arrived. */
 const SHARING_STOPPED_LEAST_MS = 100;
