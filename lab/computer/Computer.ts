@@ -24,6 +24,7 @@ export class Computer {
   readonly options: ComputerOptions;
   readonly received: Received[] = [];
   readonly files = new FileDesk();
+  crashes = 0;
   readonly #place: Place;
   readonly #admission: Admission;
   readonly #sessions = new Map<string, ViewerSession>();
@@ -83,7 +84,8 @@ export class Computer {
       },
       ended: (viewerId) => {
         this.#admission.withdraw(viewerId);
-        this.#dismiss(viewerId);
+        if (viewerId === undefined) this.#dismiss();
+        else this.#hearOut(this.#sessions.get(viewerId));
         this.files.discardHalves(viewerId);
       },
     });
@@ -105,8 +107,18 @@ export class Computer {
   // Its viewers.
 
   leave(session: ViewerSession): void {
-    const { viewerId } = session.request;
     session.close();
+    this.#forget(session);
+  }
+
+  #hearOut(session: ViewerSession | undefined): void {
+    if (!session) return;
+    session.hearOut();
+    this.#forget(session);
+  }
+
+  #forget(session: ViewerSession): void {
+    const { viewerId } = session.request;
     if (this.#sessions.get(viewerId) !== session) return;
     this.#sessions.delete(viewerId);
     const cleared = this.#machine.annotations.clear(viewerId);
@@ -241,6 +253,7 @@ export class Computer {
     return {
       starts: this.#starts,
       online: this.#online,
+      crashes: this.crashes,
       blackScreen: this.#blackScreen,
       asking: this.#admission.waiting,
       viewers: [...this.#sessions.values()].map(lookAtViewer),
@@ -335,11 +348,8 @@ export class Computer {
     }
   }
 
-  /** Ends the session of the named viewer, or all. */
-  #dismiss(viewerId?: string): void {
-    for (const session of [...this.#sessions.values()]) {
-      if (viewerId === undefined || session.request.viewerId === viewerId) this.leave(session);
-    }
+  #dismiss(): void {
+    for (const session of [...this.#sessions.values()]) this.leave(session);
   }
 
   #tellAll(message: HostMessage): void {

@@ -20,6 +20,7 @@ import { safetyCode } from './safetyCode.ts';
 interface SessionHost extends Host {
   readonly link: SignallingLink | null;
   readonly files: FileDesk;
+  crashes: number;
   countViewers(): void;
   leave(session: ViewerSession): void;
   annotate(from: ViewerSession, message: string): void;
@@ -88,6 +89,10 @@ export class ViewerSession implements FrameTaker, Visit {
       received: (label, message) => this.#received(label, message),
       connected: () => computer.countViewers(),
       lost: () => computer.leave(this),
+      crashed: () => {
+        computer.crashes += 1;
+        computer.leave(this);
+      },
     });
     this.files = new FileChannel(this.#fileLine(), computer.files, viewerId);
     this.files.allow(this.#posture.permLevel === 'full');
@@ -212,6 +217,13 @@ export class ViewerSession implements FrameTaker, Visit {
 
   crash(): void {
     this.#peer.crash();
+  }
+
+  /** Its viewer has left. What they said last may still be on its way up from the connection's process,
+   * ahead of the news that their channels have closed. */
+  hearOut(): void {
+    this.files.close();
+    setTimeout(() => this.close(), CHANNEL_CLOSES_MS);
   }
 
   close(): void {

@@ -28,14 +28,22 @@ test('what a viewer types, presses and scrolls shows on the desktop', async () =
   await seen(({ heldKeys, heldButtons }) => heldKeys.length + heldButtons.length === 0);
 });
 
+test('what a viewer said last is heard, though word of its leaving comes first', async () => {
+  const ada = await connected();
+  for (let said = 0; said < 300; said += 1) ada.say('hid', { type: 'chatter' });
+  ada.say('hid', { type: 'farewell' });
+  ada.tell('session:end', { peerId: clientId });
+  await seen(({ received }) => JSON.stringify(received).includes('farewell'));
+});
+
 test('a connection whose process dies is lost, and nothing else', async () => {
   const [ada, bob] = [await connected('v-1'), await connected('v-2')];
   ada.say('hid', { type: 'clipboard', text: 'kept' });
   ada.input('key_down', { keyCode: 17 });
   await seen(({ heldKeys }) => heldKeys.length === 1);
   await computer.order({ name: 'crashConnection', viewerId: 'v-1' });
-  const { heldKeys, clipboard, online } = await seen(({ viewers }) => viewers.length === 1);
-  deepStrictEqual([heldKeys, clipboard, online], [[], 'kept', true]);
+  const sight = await seen(({ viewers, crashes }) => viewers.length === 1 && crashes > 0);
+  deepStrictEqual([sight.heldKeys, sight.clipboard, sight.online], [[], 'kept', true]);
   bob.say('hid', { type: 'list_displays' });
   await bob.hears('hid', 'displays');
   await ada.connect(clientId);

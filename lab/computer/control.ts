@@ -73,6 +73,8 @@ export interface Sight {
   /** 1 until it restarts for the first time. */
   starts: number;
   online: boolean;
+  /** How many connections have died, each perhaps with what its viewer said last. */
+  crashes: number;
   locked: boolean;
   blackScreen: boolean;
   /** Whom the displays name as looking on. */

@@ -17,7 +17,14 @@ export function lookAtViewer(session: ViewerSession): Viewer {
 
 type MachineSight = Omit<
   Sight,
-  'starts' | 'online' | 'blackScreen' | 'asking' | 'viewers' | 'transfers' | 'partialFiles'
+  | 'starts'
+  | 'online'
+  | 'crashes'
+  | 'blackScreen'
+  | 'asking'
+  | 'viewers'
+  | 'transfers'
+  | 'partialFiles'
 >;
 
 export function lookAtMachine({ desktop, clipboard, locked, watermarks }: Machine): MachineSight {

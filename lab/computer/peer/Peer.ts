@@ -14,6 +14,8 @@ interface PeerEvents {
   connected(): void;
   /** The connection is gone for good. */
   lost(): void;
+  /** Its process has died, and what the viewer said last may have gone with it. */
+  crashed(): void;
 }
 
 /** By then a viewer has its first picture, which the next start would have delayed. */
@@ -51,7 +53,7 @@ export class Peer {
     spare = undefined;
     setTimeout(prepareForViewer, NEXT_SPARE_MS);
     this.#process.on('message', (message: FromPeer) => !this.#closed && this.#hear(message));
-    this.#process.on('close', () => !this.#closed && events.lost());
+    this.#process.on('close', () => !this.#closed && events.crashed());
   }
 
   get channels(): string[] {
