@@ -1,6 +1,6 @@
 // What passes between the app, the service and the remote computer until a session is there.
 import { COMPUTER_ID } from '../../lab/service/seed.ts';
-import { expect, openSession, test } from './session.ts';
+import { expect, openSession, press, test } from './session.ts';
 
 test('the app says who it is before it asks, and opens every channel', async ({
   page,
@@ -25,7 +25,7 @@ test('the last connection is one that stood, and the next ID is typed over the l
 }) => {
   await openSession(page, 'nothing');
   const leave = async () => {
-    await page.getByRole('button', { name: /^(Quit|Back to my devices)$/ }).click();
+    await press(page, 'Quit');
     await expect(page.getByRole('heading', { name: 'My devices' })).toBeVisible();
   };
   await leave();

@@ -56,6 +56,9 @@ test('why a password was refused is told in sight, also above a keyboard', async
   for (const keyboard of [0, 270]) {
     await password.fill(`wrong above ${keyboard}`);
     await coverByKeyboard(page, keyboard);
+    // The panel slides until the field stands clear of the keyboard, and its button with it.
+    const clear = SCREEN.height - keyboard - 24;
+    await expect.poll(() => lowerEdge(password)).toBeLessThanOrEqual(clear);
     await page.getByRole('button', { name: 'Connect', exact: true }).click();
     const refusal = page.getByRole('alert');
     await expect(refusal).toContainText('Incorrect unattended access password.');
