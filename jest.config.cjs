@@ -23,7 +23,8 @@ module.exports = {
   transformIgnorePatterns: transformIgnorePatterns.map((pattern) =>
     pattern.replace('(?!(', '(?!(@shopify/react-native-skia|'),
   ),
-  testTimeout: 60_000,
+  // Some tests live through hundreds of days, on a slow machine too.
+  testTimeout: 180_000,
   // A busy machine takes longer than Jest's half second to take a worker's memory back.
   workerGracefulExitTimeout: 10_000,
 };

@@ -19,8 +19,7 @@ export default defineConfig({
   outputDir: 'dist/journeys',
   globalSetup: './tests/journeys/buildApp.ts',
   fullyParallel: true,
-  workers: 4,
-  // Four browsers and their computers keep every core busy.
+  // The browsers, one for every two cores, and their computers keep all cores busy.
   timeout: 120_000,
   expect: { timeout: 20_000 },
   reporter: 'list',
